@@ -1,0 +1,115 @@
+// @vitest-environment jsdom
+// @vitest-environment-options { "url": "http://127.0.0.99:8080/" }
+import '@angular/compiler';
+import { provideHttpClient, withInterceptors, withXhr, withXsrfConfiguration } from '@angular/common/http';
+import { inject, type Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { BrowserTestingModule, platformBrowserTesting } from '@angular/platform-browser/testing';
+import { provideRouter } from '@angular/router';
+import { ChatService } from '#core/clients/chat.service';
+import { OwnerService } from '#core/clients/owner.service';
+import { PaymentService } from '#core/clients/payment.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { RepairService } from '#core/clients/repair.service';
+import { SignInService } from '#core/clients/sign-in.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { WorkerService } from '#core/clients/worker.service';
+import { ApiInterceptor } from '#core/http/api.interceptor';
+import { WsService } from '#core/notifications/ws.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import type { NotificationMessage } from '#model/notification';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { findCars, makeVin } from '../server/cars/cars.ts';
+import { startServer } from '../server/main.ts';
+import { workers } from '../server/seed/shop.ts';
+import { settings } from '../server/settings.ts';
+
+// The client's own clients against a running server, without a screen.
+
+const HOST = '127.0.0.99';
+const server = await startServer({ ...settings, host: HOST, port: 8080, brokerPort: 1884, data: ':memory:' });
+afterAll(() => server.stop());
+
+const [civic] = findCars({ year: '2015', make: 'Honda', model: 'Civic' });
+
+const get = <T>(service: Type<T>) => TestBed.inject(service);
+
+beforeAll(async () => {
+  TestBed.initTestEnvironment(BrowserTestingModule, platformBrowserTesting(), { teardown: { destroyAfterEach: false } });
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideHttpClient(
+        withXhr(),
+        withXsrfConfiguration({ cookieName: 'XSRF-TOKEN', headerName: 'X-XSRF-TOKEN' }),
+        withInterceptors([(request, next) => inject(ApiInterceptor).intercept(request, next)]),
+      ),
+    ],
+  });
+  const signIn = get(SignInService);
+  await signIn.checkLogin();
+  signIn.keepSignIn(await signIn.signInUser({ phoneNumber: workers[0].phone, password: settings.demoPasscode }));
+  get(LocalStorageService).setPermissions(await get(WorkerService).getWorkerPermissions());
+});
+
+async function newQuote() {
+  const owner = await get(OwnerService).addOwner({ nameFirst: 'Iris', nameLast: 'Quill', phone: '' }, true);
+  const [decoded] = await get(VehicleService).getVehicleByVin(makeVin(civic, 1));
+  expect(decoded).toMatchObject({ modelYear: 2015, modelMake: 'Honda', modelName: 'Civic' });
+  const vehicle = await get(VehicleService).createVehicle({ ...decoded, vin: '', modelTrim: civic.modelTrim, ownerId: owner!.id });
+  return (await get(RepairService).createRepairQuota({ vehicleId: vehicle.id, description: 'Brakes' }))!;
+}
+
+it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, right to the cent', async () => {
+  const { id: repairId } = await newQuote();
+  const items = get(RepairItemService);
+  await items.addRepairItem({ repairId, type: 'L', workDescription: 'Front brakes', workHours: 1.35, workPrice: 94.99 });
+  await items.addRepairItem({ repairId, type: 'P', workDescription: 'Brake pads', qty: 3, workPrice: 19.99 });
+  await items.addRepairItem({ repairId, type: 'OT', workDescription: 'Shop supplies', workPrice: 4.5 });
+
+  // 1.35 h at 94.99 is 128.2365; 8.25 % of the parts is 4.947525.
+  const repair = await get(RepairService).recalculateRepair(repairId);
+  expect(repair).toMatchObject({ priceLabor: 128.24, priceParts: 59.97, priceOther: 4.5, taxesParts: 4.95 });
+  expect(repair.totalAmount).toBe(197.66);
+
+  const payment = {
+    id: null,
+    repairId,
+    paymentMethod: 'CASH',
+    payerType: 'OWNER',
+    amount: 197.66,
+    payerName: 'Iris Quill',
+    payerId: null,
+    notes: null,
+    status: 'COMPLETED',
+    paymentTime: Date.now(),
+  } as const;
+  await get(PaymentService).createPartialPayment(payment);
+  expect(await get(PaymentService).getPaymentsListByRepairId(repairId)).toMatchObject([{ amount: 197.66 }]);
+});
+
+it("hears of the owner's message within a second, also after the broker was away", async () => {
+  const { id: repairId } = await newQuote();
+  const { token } = await get(ChatService).getPubTokenForOwner(repairId);
+  const heard = vi.fn<(message: NotificationMessage) => void>();
+  get(WsService).subscribe(heard);
+  const write = async () => {
+    heard.mockClear();
+    await fetch(`${server.address}/public/${repairId}/${token}`, {
+      method: 'POST',
+      headers: { 'content-type': 'text/plain' },
+      body: 'message=Is it ready?',
+    });
+    await vi.waitFor(() => expect(heard).toHaveBeenCalledWith({ type: 'CHAT', payload: { repairId } }), 1000);
+  };
+
+  // The simulated page's own can't leave it.
+  vi.stubGlobal('WebSocket', WebSocket);
+  await get(WsService).createSocket('shop', get(LocalStorageService).getShopId());
+  await vi.waitFor(() => write(), 5000);
+  await server.broker.stop();
+  await server.broker.start(HOST, 1884);
+  await vi.waitFor(() => write(), 10_000);
+  get(WsService).disconnect();
+}, 20_000);

@@ -1,0 +1,73 @@
+import { expect, test } from './shop.ts';
+
+test('a fresh browser signs in, with one reload before and one message for a wrong password', async ({
+  page,
+  shop,
+}) => {
+  let loads = 0;
+  page.on('request', (request) => request.isNavigationRequest() && loads++);
+  await shop.fillSignIn(page, 'Grace', 'wrong');
+  expect(loads).toBe(2);
+
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByText('The phone number or password is wrong')).toHaveCount(1);
+  await expect(page.getByLabel('Phone number')).toHaveValue('(916) 555-0101');
+  await expect(page.getByLabel('Password')).toHaveValue('wrong');
+
+  await page.getByLabel('Password').fill('northside');
+  await page.getByLabel('Password').press('Enter');
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+  await expect(page.locator('.tile')).toHaveCount(10);
+});
+
+test('sign-out closes the shop, and an ended sign-in leads back to the door', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await shop.open(page, 'main/menu');
+  await expect(page.getByText('Your session has ended')).toBeVisible();
+  await expect(page.locator('.tile')).toHaveCount(0);
+});
+
+test('a stopped server is told in plain words, and the next try works once it is back', async ({ page, shop }) => {
+  await shop.fillSignIn(page);
+  await shop.stop();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByText(/Can.t reach the server/)).toBeVisible();
+  await shop.start();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+});
+
+test('garbage in the storage and in an answer leaves no blank page', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await page.evaluate(() => {
+    for (const key of ['permissions', 'workerInfo', 'deviceInfo', 'phone-info', 'languageEN', 'shopId']) {
+      localStorage.setItem(key, '{garbage');
+    }
+  });
+  await page.reload();
+  await expect(page.locator('.tile')).toHaveCount(10);
+
+  await page.route('**/deze-ravo/shop/*', (route) => route.fulfill({ body: '<html>' }));
+  await page.reload();
+  await expect(page.locator('.tile')).toHaveCount(10);
+});
+
+test('the first visit is light, and the second fetches next to nothing', async ({ page, shop }) => {
+  const network = await page.context().newCDPSession(page);
+  await network.send('Network.enable');
+  let bytes = 0;
+  network.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
+
+  await page.goto(shop.address);
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(bytes).toBeLessThan(195_000);
+
+  bytes = 0;
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(bytes).toBeLessThan(10_000);
+});

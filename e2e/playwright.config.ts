@@ -1,0 +1,18 @@
+import { defineConfig } from '@playwright/test';
+import { chromium } from '../tools/chromium.ts';
+
+export default defineConfig({
+  testDir: '.',
+  testMatch: '*.spec.ts',
+  outputDir: '../test-results',
+  fullyParallel: true,
+  workers: 4,
+  timeout: 60_000,
+  forbidOnly: !!process.env.CI,
+  reporter: 'list',
+  use: {
+    launchOptions: { executablePath: chromium() },
+    viewport: { width: 1280, height: 860 },
+    screenshot: 'only-on-failure',
+  },
+});

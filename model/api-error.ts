@@ -1,0 +1,11 @@
+/** How an error is shown; 'NONE' shows nothing. */
+export type ApiErrorStatus = 'NONE' | 'INFO' | 'WARNING' | 'GENERAL_WARNING' | 'ERROR' | 'INTERNAL_ERROR';
+
+/** What every caller of the server gets for a failed call. */
+export interface ApiError {
+  status: ApiErrorStatus;
+  /** The message family. With a '.' in it, the text shown is the label type + '.' + code, else `message`. */
+  type: string;
+  code: string;
+  message: string;
+}

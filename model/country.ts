@@ -1,0 +1,13 @@
+export interface Country {
+  id: number;
+  /** Two letters, such as 'US'. */
+  code: string;
+  /** A label key. */
+  name: string;
+  /** International calling code, digits only. */
+  phoneCode: string;
+  /** Layout of a national number: each '#' stands for a digit. May be empty; the phone formats always have it. */
+  phoneMask?: string;
+  /** Digits of a national number. */
+  phoneLength?: number | string;
+}

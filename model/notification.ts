@@ -1,0 +1,5 @@
+/** Pushed by the server: there are new messages of a repair. */
+export interface NotificationMessage {
+  type: 'CHAT';
+  payload: { repairId: number };
+}

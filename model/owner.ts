@@ -1,0 +1,70 @@
+import type { RepairStatus } from './repair.ts';
+import type { Vehicle } from './vehicle.ts';
+
+/** A quote without a customer belongs to this one. */
+export const PLACEHOLDER_OWNER_ID = 1;
+
+/** The customer, who owns vehicles. */
+export interface Owner {
+  id: number;
+  nameFirst: string;
+  nameLast: string;
+  /** Digits with the calling code in front; one that begins with 'T' stands for no phone. */
+  phone: string;
+  email: string;
+  emailUse?: string | null;
+  phoneOs?: string | null;
+  appId?: string | null;
+  /** First access code for the customer app; one that begins with '<ps>' is temporary. */
+  code?: string | null;
+  birthday?: string | number | null;
+  companyName: string;
+  language: string;
+  /** Another person to call. */
+  otherName?: string | null;
+  otherPhone?: string | null;
+  addressStreet: string;
+  addressCity: string;
+  addressState: string;
+  addressZip: string;
+  addressCountry?: string | null;
+  shopLink?: string | null;
+  /** Only in answers of the customer search. */
+  vehicles?: Vehicle[];
+}
+
+/** What ties an owner to the shop: the customer's parts prices and labor rates. */
+export interface OwnerConnection {
+  id: number | null;
+  ownerId: number;
+  shopId: number;
+  dateInit: string | null;
+  feedback: string | null;
+  numberVisits: number | null;
+  pricecalcId: number | null;
+  rate: string | null;
+  /** Without it the shop's own rates apply. */
+  shopRateId: number | null;
+  status: string | null;
+}
+
+/** Body of the customer search; an empty text is no condition. */
+export interface OwnerVehiclesFilter {
+  ownerNameFirst: string;
+  ownerNameLast: string;
+  ownerPhone: string;
+  repairStatus: RepairStatus | '';
+  vehicleLicensePlate: string;
+  vehicleModelMake: string;
+  vehicleModelName: string;
+  vehicleModelYear: string;
+  vehicleVin: string;
+}
+
+export const ownerSortOrders = [
+  { code: 'NO_SORT', icon: 'glyphicon-time', label: 'LBL.CUSTOMER.NO_SORT' },
+  { code: 'LAST_NAME_ASC', icon: 'glyphicon-sort-by-alphabet', label: 'LBL.CUSTOMER.LAST_NAME_ASC' },
+  { code: 'LAST_NAME_DESC', icon: 'glyphicon-sort-by-alphabet-alt', label: 'LBL.CUSTOMER.LAST_NAME_DESC' },
+] as const;
+export type OwnerSortOrder = (typeof ownerSortOrders)[number];
+export type OwnerSortCode = OwnerSortOrder['code'];

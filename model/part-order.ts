@@ -1,0 +1,94 @@
+import type { PartOrderType } from './part.ts';
+
+/** 'noord_income' is stock taken in without a purchase order. */
+export const orderStatuses = ['suggested', 'paid', 'shipped', 'received', 'canceled', 'noord_income'] as const;
+export type OrderStatus = (typeof orderStatuses)[number];
+
+/** One line of a parts purchase order. */
+export interface PartOrder {
+  id: number | null;
+  shopId: number;
+  poNumber: string;
+  transactionDate: number;
+  partNumber: string | null;
+  /** The name, or the catalog's key where nothing else is known. */
+  manufacturer: string | null;
+  description: string | null;
+  /** The name shown. */
+  supplier: string | null;
+  /** The supplier's id; NAPA and Nexpart accounts append '-' and the account's id. */
+  supplierCode: string | null;
+  /** Where the part was found. */
+  supplierChannel: string | null;
+  /** The supplier's reference. */
+  supplierNumber: string | null;
+  supplierNotes: string | null;
+  isOem: 'true' | 'false';
+  isNew: 'true' | 'false';
+  priceUnit: number | null;
+  /** Charges of the whole line. */
+  priceFee: number | null;
+  priceShipping: number | null;
+  priceTax: number | null;
+  /** Of one unit, with its share of the charges. */
+  priceCost: number | null;
+  priceList: number | null;
+  priceCore: number | null;
+  qty: number | null;
+  qtyPackage: number | null;
+  qtyUom: string | null;
+  containerPrice: number | null;
+  containerSize: number | null;
+  qtyContainer: number | null;
+  type: PartOrderType | null;
+  /** Lines purchased together. */
+  transactionGroup: string | null;
+  trackingNumber: string | null;
+  status: OrderStatus;
+  timeExpected: number | null;
+  timeDone?: number | null;
+  pricecalcId?: number | null;
+  warrantySupplier: string | null;
+  warrantyManufacturer: string | null;
+  extSpecification: string | null;
+  /** Lists of addresses, as JSON text. */
+  extImage: string | null;
+  extWebpage: string | null;
+  /** JSON text of an `OrderTransaction`; of a Nexpart order the server's group key. */
+  extTransaction?: string | null;
+  /** JSON text of an `OrderVerdict`. */
+  extStatus?: string | null;
+  /** What is left in stock; only in lists. */
+  qtyCurrent?: number | null;
+}
+
+/** What an outside channel needs to sell the part. */
+export interface OrderTransaction {
+  provider?: string | null;
+  partId?: string | null;
+  sellerId?: string | null;
+  sessionId?: string | null;
+  mfrLine?: string | null;
+  vehicleId?: number | string | null;
+  vehicleVin?: string | null;
+  repairId?: number | string | null;
+  partNumber?: string | null;
+  keyword?: string | null;
+}
+
+/** The channel's answer to a purchase. */
+export interface OrderVerdict {
+  code: 'OK' | 'UPDATE' | 'CANCEL';
+  description: string;
+}
+
+/** Empty texts are no condition. */
+export interface OrderFilter {
+  partNumber?: string | null;
+  manufacturer?: string | null;
+  supplier?: string | null;
+  status?: OrderStatus | 'any' | '' | null;
+  trackingNumber?: string | null;
+  transactionGroup?: string | null;
+  exactMatch?: boolean;
+}

@@ -1,0 +1,145 @@
+import type { ChatMessage } from './chat.ts';
+import type { Owner } from './owner.ts';
+import type { PartOrder } from './part-order.ts';
+import type { Vehicle } from './vehicle.ts';
+
+/** The statuses a repair order climbs, in this order; 'F' is finished. */
+export const repairOrderStatuses = ['I', 'D', 'C', 'O', 'T', 'P', 'F'] as const;
+export type RepairOrderStatus = (typeof repairOrderStatuses)[number];
+
+/** 'Q' is a quote, 'CF' a record from the vehicle's outside history. */
+export type RepairStatus = 'Q' | RepairOrderStatus | 'CF';
+
+export const paymentMethods = ['CASH', 'CHECK', 'CCARD', 'DCARD', 'PAYPAL', 'SQUARE', 'CLOVER', 'SPLITP'] as const;
+/** 'SPLITP' is divided into partial payments. */
+export type PaymentMethod = (typeof paymentMethods)[number];
+
+export const repairItemTypes = [
+  'L',
+  'P',
+  'LD',
+  'OD',
+  'OT',
+  'GH',
+  'GH_START',
+  'GH_END',
+  'GH_START_S',
+  'GH_END_S',
+  'DISCOUNT_L',
+  'DISCOUNT_P',
+] as const;
+/**
+ * L labor, P part, LD inspection, OD on-board diagnostics, OT other, GH a line of text, DISCOUNT_ on labor or parts.
+ * GH_START and GH_END enclose a group; with _S the group is printed short.
+ */
+export type RepairItemType = (typeof repairItemTypes)[number];
+
+/** Suggested, approved, in progress, completed, rejected. */
+export const repairItemStatuses = ['SG', 'AP', 'PR', 'CM', 'RJ'] as const;
+export type RepairItemStatus = (typeof repairItemStatuses)[number];
+
+/** Whether notes are printed on documents; without a value they are not. */
+export type PrintFlag = 'T' | 'F' | '' | null;
+
+/** A quote, a repair order, or a template, whose description is its name. */
+export interface Repair {
+  id: number;
+  shopId: number;
+  vehicleId: number;
+  /** The worker responsible, whose record the repair is when rights are judged. */
+  workerId: number | null;
+  /** The number shown to users; the id stands in for an empty one. */
+  invoice: number | null;
+  status: RepairStatus;
+  /** The customer's request: tags joined by ';'. */
+  description: string;
+  notes: string | null;
+  notesPrint: PrintFlag;
+  saveParts: 'Y' | 'N' | null;
+  insuranceCompany: string | null;
+  insuranceClaim: string | null;
+  odometer: number | null;
+  odometerOut: number | null;
+  timeStarted: number | null;
+  timeEnded: number | null;
+  paymentMethod: PaymentMethod | null;
+  /** The payment field sends it as typed. */
+  amountPaid: number | string;
+  amountFee: number;
+
+  // Computed by the server.
+  totalAmount: number;
+  totalHours: number;
+  priceLabor: number;
+  priceParts: number;
+  priceOther: number;
+  discountLabor: number;
+  discountParts: number;
+  taxesLabor: number;
+  taxesParts: number;
+  taxesOther: number;
+
+  /** Percents. */
+  taxPrcLabor: number;
+  taxPrcParts: number;
+  /** Short public link for the customer, once one was made. */
+  customerUrl?: string | null;
+  /** Maintenance intervals done, comma-separated: a mileage, or 'M' and a number of months. */
+  maintenanceMileage?: string | null;
+  /** True when the repair only records maintenance. */
+  maintenanceCorrection?: boolean;
+
+  // Only where the answer carries them.
+  items?: RepairItem[];
+  chats?: ChatMessage[];
+  vehicle?: Vehicle | null;
+  owner?: Owner | null;
+}
+
+/** One line of a repair. */
+export interface RepairItem {
+  id: number;
+  repairId: number;
+  /** From 1. */
+  lineNo: number | null;
+  type: RepairItemType;
+  /** Only written by the template line editor. */
+  repairItemType?: RepairItemType;
+  workDescription: string;
+  /** Shown in place of the description. */
+  name?: string;
+  workHours: number | null;
+  /** The hourly rate of labor, the unit price of everything else. */
+  workPrice: number | null;
+  qty: number | null;
+  qtyUom: string | null;
+  /** Percent; empty is not set. */
+  workTax: number | string | null;
+  notes: string | null;
+  notesPrint: PrintFlag;
+  status: RepairItemStatus;
+  workerId: number | null;
+  /** Hours actually worked. */
+  timeDone: number | null;
+  concernId: number | null;
+  orderId: number | null;
+  partNumber: string | null;
+  manufacturer: string | null;
+  inspectionId: number | null;
+  /** The catalog's operation, or 'NOT_FOUND' when the catalog has no labor time for the line. */
+  laborId: number | string | null;
+  maintenanceId: number | null;
+}
+
+/** A line as screens hold it: with its codes in words, and marks of its parts order that stay on the client. */
+export interface RepairItemView extends RepairItem {
+  statusExt?: string;
+  typeExt?: string;
+  isOrderSuggested?: boolean;
+  isOrderIncome?: boolean;
+  inspectionStatus?: unknown;
+  order?: PartOrder | null;
+}
+
+/** A line's new place. */
+export type RepairItemPosition = Pick<RepairItem, 'id' | 'lineNo'>;

@@ -1,0 +1,154 @@
+import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
+import { promisify } from 'node:util';
+import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
+import { denied } from './failure.ts';
+import { type HasId, type Store, table } from './store.ts';
+
+interface Session extends HasId {
+  /** Only the token's hash is kept. */
+  hash: string;
+  workerId: number;
+  lastUsed: number;
+}
+interface Hashed {
+  salt: string;
+  hash: string;
+}
+interface Passcode extends HasId, Partial<Hashed> {
+  /** Sent to a worker who forgot the passcode; it takes the passcode's place when it is first used. */
+  temporary?: (Hashed & { until: number }) | null;
+}
+
+export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email']);
+export const permissionTable = table<WorkerPermission>('worker_permission', ['workerId']);
+const sessionTable = table<Session>('session', ['hash', 'workerId']);
+/** Filed under the worker's id, away from the record that clients see. */
+const passcodeTable = table<Passcode>('passcode');
+
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const READABLE = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+const IDLE_DAYS = 30;
+const TEMPORARY_DAYS = 3;
+const DAY = 86_400_000;
+
+const derive = promisify<string, string, number, Buffer>(scrypt);
+
+/** Letters and digits only: the token also stands in addresses. */
+export function randomText(length: number): string {
+  return Array.from({ length }, () => LETTERS[randomInt(LETTERS.length)]).join('');
+}
+
+/** To be typed by hand: no letters that look like digits. */
+export function readableCode(length: number): string {
+  return Array.from({ length }, () => READABLE[randomInt(READABLE.length)]).join('');
+}
+
+/** Who is signed in and what each worker may do. */
+export class Access {
+  private readonly workers;
+  private readonly permissions;
+  private readonly sessions;
+  private readonly passcodes;
+
+  constructor(store: Store) {
+    this.workers = store.open(workerTable);
+    this.permissions = store.open(permissionTable);
+    this.sessions = store.open(sessionTable);
+    this.passcodes = store.open(passcodeTable);
+  }
+
+  signIn(worker: Worker): string {
+    const token = randomText(40);
+    this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: Date.now() });
+    return token;
+  }
+
+  signOut(token: string): void {
+    for (const session of this.sessions.find({ hash: digest(token) })) this.sessions.remove(session.id);
+  }
+
+  /** Ends a worker's sign-ins everywhere but on the device that asks. */
+  signOutOthers(workerId: number, token?: string): void {
+    for (const session of this.sessions.find({ workerId })) {
+      if (!token || session.hash !== digest(token)) this.sessions.remove(session.id);
+    }
+  }
+
+  workerOf(token: string | undefined): Worker | undefined {
+    const session = token ? this.sessions.first({ hash: digest(token) }) : undefined;
+    if (!session) return undefined;
+    const idle = Date.now() - session.lastUsed;
+    if (idle > IDLE_DAYS * DAY) {
+      this.sessions.remove(session.id);
+      return undefined;
+    }
+    if (idle > DAY) this.sessions.merge({ id: session.id, lastUsed: Date.now() });
+    return this.workers.get(session.workerId);
+  }
+
+  /** Office phones are kept as workers too, but nobody signs in with them. */
+  workerByPhone(phone: string): Worker | undefined {
+    return phone ? this.workers.find({ phone }).find((worker) => worker.type !== 'OP') : undefined;
+  }
+
+  async setPasscode(workerId: number, passcode: string): Promise<void> {
+    this.savePasscode(workerId, { ...(await hashed(passcode)), temporary: null });
+    this.workers.merge({ id: workerId, tmp: null });
+  }
+
+  /** The former passcode holds until this one is used: anybody may say that a worker forgot it. */
+  async giveTemporaryPasscode(workerId: number): Promise<string> {
+    const passcode = readableCode(8);
+    const until = Date.now() + TEMPORARY_DAYS * DAY;
+    this.savePasscode(workerId, { temporary: { ...(await hashed(passcode)), until } });
+    return passcode;
+  }
+
+  async isPasscode(workerId: number, passcode: string): Promise<boolean> {
+    const stored = this.passcodes.get(workerId);
+    // A worker without one costs the same time, so that nobody can tell them apart.
+    if (await matches(passcode, stored)) return true;
+    const temporary = stored?.temporary;
+    if (!temporary || temporary.until < Date.now() || !(await matches(passcode, temporary))) return false;
+    this.savePasscode(workerId, { salt: temporary.salt, hash: temporary.hash, temporary: null });
+    this.workers.merge({ id: workerId, tmp: 't' });
+    return true;
+  }
+
+  private savePasscode(workerId: number, passcode: Omit<Passcode, 'id'>): void {
+    if (this.passcodes.get(workerId)) this.passcodes.merge({ id: workerId, ...passcode });
+    else this.passcodes.insert({ id: workerId, ...passcode });
+  }
+
+  /** Takes sign-ins, rights and passcode of a worker who leaves. */
+  forget(workerId: number): void {
+    this.signOutOthers(workerId);
+    for (const entry of this.permissions.find({ workerId })) this.permissions.remove(entry.id);
+    this.passcodes.remove(workerId);
+  }
+
+  /** Records of other workers have rights of their own; `ownerId` is the worker whose record it is. */
+  can(worker: Worker, section: AppSection, action: PermissionAction, ownerId?: number | null): boolean {
+    const isOthers = !!ownerId && ownerId !== worker.id;
+    const flag = (isOthers ? action.replace(/^my/, 'notmy') : action) as PermissionAction;
+    return this.permissions.find({ workerId: worker.id, appSection: section })[0]?.[flag] === 'y';
+  }
+
+  demand(worker: Worker, section: AppSection, action: PermissionAction, ownerId?: number | null): void {
+    if (!this.can(worker, section, action, ownerId)) throw denied();
+  }
+}
+
+async function hashed(passcode: string): Promise<Hashed> {
+  const salt = randomText(16);
+  return { salt, hash: (await derive(passcode, salt, 32)).toString('hex') };
+}
+
+async function matches(passcode: string, stored: Partial<Hashed> | undefined): Promise<boolean> {
+  const hash = await derive(passcode, stored?.salt ?? '', 32);
+  return !!stored?.hash && timingSafeEqual(hash, Buffer.from(stored.hash, 'hex'));
+}
+
+function digest(token: string): string {
+  return createHash('sha256').update(token).digest('hex');
+}

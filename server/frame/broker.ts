@@ -1,0 +1,75 @@
+import { createServer, type Server } from 'node:http';
+import { Aedes } from 'aedes';
+import { createWebSocketStream, WebSocketServer } from 'ws';
+import type { NotificationMessage } from '#model/notification';
+
+/** Who a token belongs to. */
+export type ShopOfToken = (token: string) => number | undefined;
+
+export interface Notifier {
+  notifyShop(shopId: number, message: NotificationMessage): void;
+}
+
+/** The channel of live notices: a client hears its own shop's topic and may publish nothing. */
+export class Broker implements Notifier {
+  private readonly shopOfToken: ShopOfToken;
+  private mqtt: Aedes | undefined;
+  private server: Server | undefined;
+
+  constructor(shopOfToken: ShopOfToken) {
+    this.shopOfToken = shopOfToken;
+  }
+
+  async start(host: string, port: number): Promise<number> {
+    const shops = new WeakMap<object, number>();
+    const mqtt = await Aedes.createBroker({
+      authenticate: (client, _user, password, done) => {
+        const shopId = this.shopOfToken(password?.toString() ?? '');
+        if (shopId) shops.set(client, shopId);
+        done(null, shopId !== undefined);
+      },
+      authorizeSubscribe: (client, subscription, done) => {
+        const allowed = !!client && subscription.topic === topicOf(shops.get(client));
+        done(null, allowed ? subscription : null);
+      },
+      authorizePublish: (_client, _packet, done) => done(new Error('Clients only listen')),
+    });
+    const server = createServer();
+    const sockets = new WebSocketServer({ server, handleProtocols: (protocols) => [...protocols][0] ?? false });
+    sockets.on('connection', (socket, request) => {
+      const stream = createWebSocketStream(socket);
+      stream.on('error', () => socket.terminate());
+      mqtt.handle(stream, request);
+    });
+    this.mqtt = mqtt;
+    this.server = server;
+    await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve));
+    return (server.address() as { port: number }).port;
+  }
+
+  notifyShop(shopId: number, message: NotificationMessage): void {
+    const packet = {
+      cmd: 'publish' as const,
+      topic: topicOf(shopId),
+      payload: JSON.stringify(message),
+      qos: 1 as const,
+      retain: false,
+      dup: false,
+    };
+    this.mqtt?.publish(packet, (error) => error && console.error(error));
+  }
+
+  async stop(): Promise<void> {
+    const { mqtt, server } = this;
+    this.mqtt = this.server = undefined;
+    if (mqtt) await new Promise<void>((resolve) => mqtt.close(resolve));
+    if (server) {
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    }
+  }
+}
+
+function topicOf(shopId: number | undefined): string {
+  return `notifications.shop.${shopId}`;
+}

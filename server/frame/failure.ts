@@ -1,0 +1,19 @@
+import type { ApiError, ApiErrorStatus } from '#model/api-error';
+
+/** Thrown by a resource; the client gets it as its error record. */
+export class Failure extends Error {
+  readonly httpStatus: number;
+  readonly record: ApiError;
+
+  constructor(httpStatus: number, type: string, code: string, message: string, status: ApiErrorStatus = 'ERROR') {
+    super(message);
+    this.httpStatus = httpStatus;
+    this.record = { status, type, code, message };
+  }
+}
+
+export const notFound = () => new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', 'There is no such record.');
+export const invalid = (message: string) => new Failure(400, 'SYSTEM.ERROR', 'INVALID_REQUEST', message);
+export const denied = () => new Failure(403, 'ACCESS.ERROR', 'ACCESS_VIOLATION', 'You may not do this.');
+export const signedOut = () =>
+  new Failure(401, 'ACCESS.ERROR', 'SESSION_EXPIRED', 'Your sign-in has ended. Please sign in again.');

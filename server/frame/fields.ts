@@ -1,0 +1,67 @@
+import { invalid } from './failure.ts';
+
+/** How a field is read out of a request. */
+export interface Field<V> {
+  /** What stands for nothing, and for a field left out of a new record. */
+  empty: V;
+  read: (value: unknown, name: string) => V;
+  /** Can't be emptied. */
+  needed?: boolean;
+}
+
+/** The fields that a client may write; all others of a request are ignored. */
+export type Fields<T> = { readonly [K in keyof T]-?: Field<T[K]> };
+
+function toText(value: unknown, name: string): string {
+  if (typeof value === 'object') throw invalid(`${name} must be a text.`);
+  return String(value);
+}
+
+/** Numbers also come as typed: 12,5 and 1,234.50. */
+function toNumber(value: unknown, name: string): number {
+  const text = toText(value, name).replace(/\s/g, '');
+  const number = Number(/,.*\./.test(text) ? text.replaceAll(',', '') : text.replace(',', '.'));
+  if (!Number.isFinite(number)) throw invalid(`${name} must be a number.`);
+  return number;
+}
+
+export const text: Field<string> = { empty: '', read: toText };
+export const optionalText: Field<string | null> = { empty: null, read: toText };
+export const number: Field<number | null> = { empty: null, read: toNumber };
+export const amount: Field<number> = { empty: 0, read: toNumber };
+/** The id of another record; the client also writes none as 0. */
+export const reference: Field<number | null> = { empty: null, read: (value, name) => toNumber(value, name) || null };
+export const value: Field<string | number | null> = {
+  empty: null,
+  read: (value, name) => (typeof value === 'number' ? value : toText(value, name)),
+};
+
+export function oneOf<const C extends string, E extends C | '' | null = C>(
+  codes: readonly C[],
+  empty: E,
+): Field<C | E> {
+  const read = (value: unknown, name: string) => {
+    const code = codes.find((code) => code === value);
+    if (code === undefined) throw invalid(`${name} has no such value.`);
+    return code;
+  };
+  return { empty, read, needed: !!empty };
+}
+
+/** What the body says; fields left out of it are left out here too. */
+export function readFields<T extends object>(fields: Fields<T>, body: object): Partial<T> {
+  const changes: Partial<T> = {};
+  for (const name of Object.keys(fields) as (keyof T & string)[]) {
+    const value = (body as Partial<Record<keyof T, unknown>>)[name];
+    const { empty, read, needed } = fields[name];
+    const isEmpty = value === null || value === '';
+    if (value !== undefined && !(isEmpty && needed)) changes[name] = isEmpty ? empty : read(value, name);
+  }
+  return changes;
+}
+
+/** A whole new record out of what the body says. */
+export function readRecord<T extends object>(fields: Fields<T>, body: object): T {
+  const names = Object.keys(fields) as (keyof T)[];
+  return { ...Object.fromEntries(names.map((name) => [name, fields[name].empty])), ...readFields(fields, body) } as T;
+}

@@ -1,0 +1,39 @@
+import type { FastifyReply } from 'fastify';
+
+const STYLE = `
+  body { max-width: 40rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; color-scheme: light dark }
+  article { margin: 1rem 0; padding: .75rem 1rem; border: 1px solid #8884; border-radius: .5rem }
+  article p { margin: 0; white-space: pre-wrap; overflow-wrap: anywhere }
+  small { opacity: .7 }
+  textarea { box-sizing: border-box; width: 100%; font: inherit }
+  button { min-height: 2.75rem; padding: 0 1.25rem; font: inherit }`;
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+export function escapeHtml(text: unknown): string {
+  return String(text ?? '').replace(/[&<>"']/g, (character) => entities[character]);
+}
+
+/** A page without scripts whose address nobody else learns; `body` is markup, `title` text. */
+export function sendPage(reply: FastifyReply, title: string, body: string): FastifyReply {
+  return reply
+    .headers({
+      'cache-control': 'no-store',
+      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src 'self'; form-action 'self'",
+      'referrer-policy': 'no-referrer',
+    })
+    .type('text/html; charset=utf-8').send(`<!doctype html>
+<html lang="en">
+<meta name="viewport" content="width=device-width">
+<title>${escapeHtml(title)}</title>
+<style>${STYLE}</style>
+<h1>${escapeHtml(title)}</h1>
+${body}
+</html>`);
+}
+
+/** The field of a form sent as plain text. */
+export function formText(body: unknown, field: string): string {
+  const text = typeof body === 'string' ? body : '';
+  return text.startsWith(`${field}=`) ? text.slice(field.length + 1).trim() : '';
+}

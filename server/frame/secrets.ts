@@ -1,0 +1,41 @@
+import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import type { Settings } from '../settings.ts';
+
+const CIPHER = 'aes-256-gcm';
+const IV_LENGTH = 12;
+const TAG_LENGTH = 16;
+
+/** For secrets that must be read back, such as the shop's password at a supplier. */
+export class Secrets {
+  private readonly key: Uint8Array;
+
+  constructor(settings: Pick<Settings, 'secret' | 'data'>) {
+    const secret = settings.secret || keptSecret(settings.data);
+    this.key = new Uint8Array(hkdfSync('sha256', secret, '', 'korvex secrets', 32));
+  }
+
+  encrypt(text: string): string {
+    const iv = randomBytes(IV_LENGTH);
+    const cipher = createCipheriv(CIPHER, this.key, iv);
+    const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
+    return Buffer.concat([iv, cipher.getAuthTag(), content]).toString('base64');
+  }
+
+  /** Fails on a text that was changed or written with another key. */
+  decrypt(secret: string): string {
+    const bytes = Buffer.from(secret, 'base64');
+    const content = bytes.subarray(IV_LENGTH + TAG_LENGTH);
+    const decipher = createDecipheriv(CIPHER, this.key, bytes.subarray(0, IV_LENGTH), { authTagLength: TAG_LENGTH });
+    decipher.setAuthTag(bytes.subarray(IV_LENGTH, IV_LENGTH + TAG_LENGTH));
+    return Buffer.concat([decipher.update(content), decipher.final()]).toString('utf8');
+  }
+}
+
+/** Made at the first start and kept beside the database, for its owner only. */
+function keptSecret(data: string): string {
+  if (data === ':memory:') return randomBytes(32).toString('base64');
+  const file = `${data}.key`;
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('base64'), { mode: 0o600 });
+  return readFileSync(file, 'utf8');
+}

@@ -1,0 +1,39 @@
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { Access } from './frame/access.ts';
+import { createApp } from './frame/app.ts';
+import { Broker } from './frame/broker.ts';
+import { Store } from './frame/store.ts';
+import { seed } from './seed/seed.ts';
+import { workers } from './seed/shop.ts';
+import { type Settings, settings } from './settings.ts';
+
+export interface RunningServer {
+  address: string;
+  broker: Broker;
+  stop: () => Promise<void>;
+}
+
+export async function startServer(settings: Settings): Promise<RunningServer> {
+  if (settings.data !== ':memory:') mkdirSync(dirname(settings.data), { recursive: true });
+  const store = new Store(settings.data);
+  await seed(store, settings.demoPasscode);
+  const access = new Access(store);
+  const broker = new Broker((token) => access.workerOf(token)?.shopId);
+  const app = await createApp(store, settings, broker);
+  const address = await app.listen({ host: settings.host, port: settings.port });
+  await broker.start(settings.host, settings.brokerPort);
+  const stop = async () => {
+    await Promise.all([app.close(), broker.stop()]);
+    store.close();
+  };
+  return { address, broker, stop };
+}
+
+if (import.meta.main) {
+  const server = await startServer(settings);
+  const [worker] = workers;
+  console.log(`Korvex is ready: ${server.address.replace('//127.0.0.1:', '//localhost:')}
+Sign in with the phone ${worker.phone.slice(1)} and the password ${settings.demoPasscode}`);
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.stop());
+}

@@ -1,0 +1,48 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import type { ChatMessage } from '#model/chat';
+import type { Repair } from '#model/repair';
+import type { ProcessRepair } from '#model/shop';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+const notify = vi.spyOn(server.broker, 'notifyShop').mockReturnValue();
+beforeEach(() => notify.mockClear());
+
+const open = (await grace.send<ProcessRepair[]>('POST', '/shop/100/process/repairs', { repairStatus: 'P' })).body;
+const [{ repairId }, { repairId: otherId }] = open.filter(({ phone }) => !phone!.startsWith('T'));
+const readRepair = async () => (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
+
+it('keeps a draft to itself until it is sent, and then sends what was written last', async () => {
+  const draft = { repairId, mediaType: 'SMS', message: 'Your car is', status: null, timeSend: 0 };
+  const { id } = (await grace.send<ChatMessage>('POST', '/chat', draft)).body;
+  expect((await readRepair()).chats.find((chat) => chat.id === id)).toMatchObject({ timeSend: null, status: 'RN' });
+  expect(notify).not.toHaveBeenCalled();
+
+  const written = { ...draft, id, message: 'Your car is ready.' };
+  await grace.send('PUT', '/chat', { ...written, timeSend: 1_800_000_000_000 });
+  await grace.send('PUT', '/chat', { ...written, message: 'Changed later', timeRead: 1_800_000_000_001 });
+  expect(notify).toHaveBeenCalledExactlyOnceWith(100, { type: 'CHAT', payload: { repairId } });
+  const outbox = await (await fetch(`${server.address}/outbox`)).text();
+  expect(outbox.match(/Your car is[^<]*/g)).toEqual(['Your car is ready.']);
+  const sent = (await readRepair()).chats.find((chat) => chat.id === id);
+  expect(sent).toMatchObject({ message: 'Your car is ready.', timeRead: 1_800_000_000_001 });
+});
+
+it("tells the shop when a customer writes on the repair's page, and opens that page to nobody else", async () => {
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${repairId}/login`)).body;
+  const address = `${server.address}/public/${repairId}/${token}`;
+  const write = (address: string, message: string) =>
+    fetch(address, { method: 'POST', headers: { 'content-type': 'text/plain' }, body: `message=${message}\r\n` });
+
+  const page = await (await write(address, '<script>alert(1)</script>')).text();
+  expect(page).toContain('&lt;script&gt;alert(1)&lt;/script&gt;');
+  expect(page).not.toContain('<script>');
+  expect(notify).toHaveBeenCalledExactlyOnceWith(100, { type: 'CHAT', payload: { repairId } });
+  expect((await readRepair()).chats.at(-1)).toMatchObject({ direction: 'TO_MECH', status: 'RN', timeRead: null });
+
+  const others = `${server.address}/public/${otherId}/${token}`;
+  for (const wrong of [`${address.slice(0, -1)}-`, others]) expect((await fetch(wrong)).status).toBe(404);
+  expect((await write(others, 'Hi')).status).toBe(404);
+});

@@ -1,0 +1,17 @@
+import type { Country } from '#model/country';
+import type { Resource } from '../frame/resource.ts';
+import countries from '../seed/countries.json' with { type: 'json' };
+
+/** The country's name as its people write it. */
+function nativeName(code: string): string {
+  const { language } = new Intl.Locale(`und-${code}`).maximize();
+  return new Intl.DisplayNames(language, { type: 'region' }).of(code) ?? code;
+}
+
+const resource: Resource = ({ get }) => {
+  const list: Country[] = countries;
+  const named = list.map((country) => ({ ...country, nameNative: nativeName(country.code) }));
+  get('/country/search', { open: true }, () => named);
+  get('/country/phoneInfo', { open: true }, () => list);
+};
+export default resource;

@@ -1,0 +1,30 @@
+import type { DeviceFilter, DeviceInfo } from '#model/device';
+import type { Call, OfShop, Resource } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+
+type Device = OfShop<DeviceInfo & HasId>;
+const deviceTable = table<Device>('device', ['shopId', 'workerId']);
+const filters = ['workerId', 'appType', 'hardwareVersion', 'platform'] as const satisfies (keyof DeviceFilter)[];
+
+const resource: Resource = ({ post, put, store }) => {
+  const devices = store.open(deviceTable);
+
+  function save(call: Call): DeviceInfo {
+    const { id, ...body } = call.body<DeviceInfo>();
+    const { shopId } = call;
+    const networkIp = call.reply.request.ip;
+    if (!id) return devices.insert({ ...body, networkIp, shopId, workerId: call.worker.id });
+    // A manager may correct the record of somebody else's device.
+    const { workerId } = call.own(devices, id);
+    return devices.merge({ ...body, id, networkIp, shopId, workerId });
+  }
+  post('/device', save);
+  put('/device', save);
+
+  post('/device/search', (call) => {
+    const filter = call.body<DeviceFilter>();
+    const asked = filters.filter((field) => filter[field] !== undefined).map((field) => [field, filter[field]]);
+    return devices.find({ shopId: call.shopId, ...Object.fromEntries(asked) });
+  });
+};
+export default resource;

@@ -1,0 +1,35 @@
+import { diagnosticTypes } from '#model/diagnostic';
+import {
+  inspectionCheckFields,
+  inspectionOtherFields,
+  type ObdPriceTemplate,
+  type VehicleInspection,
+} from '#model/inspection';
+import type { Resource } from '../frame/resource.ts';
+import { table } from '../frame/store.ts';
+
+/** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
+export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId']);
+
+const unchecked = Object.fromEntries(
+  [...inspectionCheckFields, ...inspectionOtherFields].map((field) => [field, null]),
+) as Pick<VehicleInspection, (typeof inspectionCheckFields)[number] | (typeof inspectionOtherFields)[number]>;
+
+const resource: Resource = ({ get, store }) => {
+  const inspections = store.open(inspectionTable);
+
+  /** The settings only ever change the five prices, so they are there from the beginning. */
+  function priceOf(shopId: number, title: ObdPriceTemplate['title'], stored: VehicleInspection[]): VehicleInspection {
+    const blank = { shopId, vehicleId: 0, repairItemId: 0, dateCheck: null, title, price: null, hours: null };
+    return stored.find((template) => template.title === title) ?? inspections.insert({ ...unchecked, ...blank });
+  }
+
+  get('/shop/:shopId/inspectionTemplates', (call) => {
+    const shopId = call.ownShop();
+    const templates = inspections.find({ shopId, vehicleId: 0, repairItemId: 0 });
+    return call.query.obd === 'true'
+      ? diagnosticTypes.map((type) => priceOf(shopId, `OBDII.${type}`, templates))
+      : templates.filter((template) => !template.title?.startsWith('OBDII.'));
+  });
+};
+export default resource;

@@ -1,0 +1,54 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Owner, OwnerVehiclesFilter } from '#model/owner';
+import type { Vehicle } from '#model/vehicle';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+const search = async (query: string, filter: Partial<OwnerVehiclesFilter> = {}) =>
+  (await grace.send<Required<Owner>[]>('POST', `/owner/ownerVehicles${query}`, filter)).body;
+const rowsOf = (owners: Required<Owner>[]) =>
+  owners.flatMap(({ id, vehicles }) => (vehicles.length ? vehicles.map((vehicle) => `${id}:${vehicle.id}`) : `${id}:`));
+
+it('gives pages of twenty table rows, over which a customer with several cars may be split', async () => {
+  const everything = await search('');
+  for (const order of ['NO_SORT', 'LAST_NAME_ASC', 'LAST_NAME_DESC']) {
+    const pages: string[][] = [];
+    do pages.push(rowsOf(await search(`?sortBy=${order}&page=${pages.length}`)));
+    while (pages.at(-1)!.length === 20);
+    expect(pages.flat().toSorted()).toEqual(rowsOf(everything).toSorted());
+  }
+  const names = (await search('?sortBy=LAST_NAME_ASC&page=0')).map(({ nameLast }) => nameLast);
+  expect(names).toEqual(names.toSorted((one, other) => one.localeCompare(other)));
+});
+
+it('finds customers by any part of what is typed, with all their cars', async () => {
+  const add = async (owner: Partial<Owner>, ...cars: Partial<Vehicle>[]) => {
+    const { id } = (await grace.send<Owner>('POST', '/owner?', owner)).body;
+    for (const car of cars) await grace.send('POST', '/vehicle', { ...car, ownerId: id });
+    return id;
+  };
+  const civic = {
+    modelYear: 1999,
+    modelMake: 'Honda',
+    modelName: 'Civic',
+    licensePlate: '6 TRJ-244',
+    vin: 'oldcivic777',
+  };
+  const munoz = await add({ nameLast: 'Muñoz', phone: '1 (916) 555-7788' }, { modelMake: 'Ford' }, civic);
+  await add({ nameLast: 'Other', phone: '19165557789' }, { modelMake: 'Honda', modelYear: 2001 }, { modelYear: 1999 });
+
+  const filters: Partial<OwnerVehiclesFilter>[] = [
+    { ownerNameLast: 'MUNO' },
+    { ownerPhone: '5557788' },
+    { vehicleLicensePlate: 'trj 24' },
+    { vehicleVin: 'civic777' },
+    { vehicleModelMake: 'honda', vehicleModelYear: '1999' },
+  ];
+  for (const filter of filters) {
+    const found = await search('?page=0', filter);
+    expect([filter, found.map(({ id, vehicles }) => [id, vehicles.length])]).toEqual([filter, [[munoz, 2]]]);
+  }
+});

@@ -1,0 +1,105 @@
+import type { Owner, OwnerSortCode, OwnerVehiclesFilter } from '#model/owner';
+import type { Vehicle } from '#model/vehicle';
+import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { repairTable } from '../rules/repairs.ts';
+import { ownerTable } from './owner.ts';
+import { plateKey, vehicleTable } from './vehicle.ts';
+import { digitsOf } from './worker.ts';
+
+/** Table rows: one for each vehicle, and one for a customer without any. */
+const PAGE_SIZE = 20;
+const SUGGESTIONS = 20;
+
+const LAST_NAME = "fold(data ->> '$.nameLast')";
+const FIRST_NAME = "fold(data ->> '$.nameFirst')";
+export const PLATE = "replace(replace(data ->> '$.licensePlate', ' ', ''), '-', '')";
+export const PHONE = "iif(phone LIKE 'T%', '', phone)";
+
+const orders: Record<OwnerSortCode, string> = {
+  NO_SORT: 'owner.id DESC, vehicle.id',
+  LAST_NAME_ASC: 'lastName, firstName, owner.id, vehicle.id',
+  LAST_NAME_DESC: 'lastName DESC, firstName DESC, owner.id DESC, vehicle.id',
+};
+
+const resource: Resource = ({ get, post, store }) => {
+  store.open(ownerTable);
+  store.open(vehicleTable);
+  store.open(repairTable);
+  store.database.exec(`CREATE INDEX IF NOT EXISTS "owner.name" ON owner (shopId, ${LAST_NAME}, ${FIRST_NAME})`);
+
+  /** Customers that the filter fits, with all their vehicles: screens open a vehicle by its place among them. */
+  function search(shopId: number, filter: Partial<OwnerVehiclesFilter>, sort: OwnerSortCode, page?: number): Owner[] {
+    const owner = all([
+      beginsWith(LAST_NAME, filter.ownerNameLast),
+      beginsWith(FIRST_NAME, filter.ownerNameFirst),
+      contains(PHONE, digitsOf(filter.ownerPhone)),
+    ]);
+    const vehicle = all([
+      contains(PLATE, plateKey(filter.vehicleLicensePlate)),
+      contains('vin', vinKey(filter.vehicleVin)),
+      beginsWith("data ->> '$.modelYear'", filter.vehicleModelYear),
+      beginsWith("fold(data ->> '$.modelMake')", filter.vehicleModelMake),
+      beginsWith("fold(data ->> '$.modelName')", filter.vehicleModelName),
+      ['id IN (SELECT vehicleId FROM repair WHERE status = ?)', String(filter.repairStatus ?? '')],
+    ]);
+    const hasVehicle = ` AND id IN (SELECT ownerId FROM vehicle WHERE shopId = ?${vehicle.sql})`;
+    const rows = store
+      .prepare(
+        `SELECT owner.id AS ownerId, owner.data AS owner, vehicle.id AS vehicleId, vehicle.data AS vehicle
+         FROM (SELECT id, data, ${LAST_NAME} AS lastName, ${FIRST_NAME} AS firstName FROM owner
+               WHERE shopId = ?${owner.sql}${vehicle.sql && hasVehicle}) AS owner
+         LEFT JOIN vehicle ON vehicle.ownerId = +owner.id
+         ORDER BY ${orders[sort]} LIMIT ? OFFSET ?`,
+      )
+      .all(
+        shopId,
+        ...owner.values,
+        ...(vehicle.sql ? [shopId, ...vehicle.values] : []),
+        page === undefined ? -1 : PAGE_SIZE,
+        (page ?? 0) * PAGE_SIZE,
+      );
+
+    const found = new Map<unknown, Owner & { vehicles: Vehicle[] }>();
+    for (const row of rows) {
+      const owner = found.get(row.ownerId) ?? { ...(JSON.parse(row.owner as string) as Owner), vehicles: [] };
+      if (row.vehicleId) owner.vehicles.push(JSON.parse(row.vehicle as string) as Vehicle);
+      found.set(row.ownerId, owner);
+    }
+    return [...found.values()];
+  }
+
+  post('/owner/ownerVehicles', (call) => {
+    const { sortBy = '', page } = call.query;
+    const sort = Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT';
+    return search(call.shopId, call.body(), sort, page === undefined ? undefined : Math.max(0, Number(page) || 0));
+  });
+
+  // Suggestions while somebody types
+
+  function suggest(call: Call, table: 'owner' | 'vehicle', field: string, [sql, typed]: Condition): string[] {
+    if (!typed) return [];
+    return store
+      .prepare(`SELECT DISTINCT ${field} AS text FROM ${table} WHERE shopId = ? AND ${sql} ORDER BY text LIMIT ?`)
+      .all(call.shopId, typed, SUGGESTIONS)
+      .map(({ text }) => text as string);
+  }
+
+  for (const path of ['/owner/phones', '/owner/phonesForShop']) {
+    get(path, (call) => suggest(call, 'owner', 'phone', contains(PHONE, digitsOf(call.query.phone))));
+  }
+  get('/owner/lastNames', (call) =>
+    suggest(call, 'owner', "data ->> '$.nameLast'", beginsWith(LAST_NAME, call.query.lastName)),
+  );
+  get('/owner/emails', (call) => suggest(call, 'owner', 'email', beginsWith('fold(email)', call.query.email)));
+  get('/vehicle/vins', (call) => suggest(call, 'vehicle', 'vin', contains('vin', vinKey(call.query.vin))));
+  get('/vehicle/licensePlates', (call) =>
+    suggest(call, 'vehicle', "data ->> '$.licensePlate'", contains(PLATE, plateKey(call.query.licensePlate))),
+  );
+};
+export default resource;
+
+const vinKey = (vin: unknown) =>
+  String(vin ?? '')
+    .trim()
+    .toUpperCase();

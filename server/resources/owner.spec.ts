@@ -1,0 +1,88 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { ProcessRepair } from '#model/shop';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+async function signInElsewhere() {
+  const worker = { workerPhoneNumber: '14155550199', passcode: 'elsewhere', nameFirst: 'Eve' };
+  await server.as().send('POST', '/shop/signupShop', { ...worker, companyName: 'Elsewhere', addressCountry: 'US' });
+  const credentials = { phoneNumber: worker.workerPhoneNumber, password: worker.passcode };
+  const answer = await server.as().send<{ token: string }>('POST', '/auth/worker/login', credentials);
+  return server.as(answer.body.token);
+}
+
+/** The customers, the list of all repairs, and one of them in full. */
+async function everything(repairId: number): Promise<unknown> {
+  const owners = await grace.send('POST', '/owner/ownerVehicles', {});
+  const repairs = await grace.send('POST', '/shop/100/process/repairs', { repairStatus: 'A' });
+  return { owners, repairs, repair: await grace.get(`/repair/${repairId}`) };
+}
+
+it('refuses what the rights, the shop or the records forbid, and leaves everything as it was', async () => {
+  const [priya, dan, eve] = [await server.signIn('Priya'), await server.signIn('Dan'), await signInElsewhere()];
+  const [{ repairId: id }] = (
+    await grace.send<ProcessRepair[]>('POST', '/shop/100/process/repairs', { repairStatus: 'P' })
+  ).body;
+  const repair = (await grace.get<Repair>(`/repair/${id}`)).body;
+  const { vehicle, owner, vehicleId, items } = repair as Required<Repair>;
+  const ownerId = owner!.id;
+  const before = await everything(id);
+
+  const cases: [
+    who: typeof grace,
+    method: string,
+    path: string,
+    body: object | undefined,
+    status: number,
+    code?: string,
+  ][] = [
+    [priya, 'POST', '/owner?', { nameLast: 'New' }, 403],
+    [priya, 'PUT', '/owner', { id: ownerId, nameLast: 'New' }, 403],
+    [priya, 'PUT', '/vehicle', { id: vehicleId, odometer: 1 }, 403],
+    [priya, 'PUT', '/connection', { ownerId, shopRateId: null }, 403],
+    [priya, 'POST', '/repair', { vehicleId }, 403],
+    [priya, 'PUT', '/repair', { id, notes: 'New' }, 403],
+    [priya, 'POST', '/repairItem/', { repairId: id, workDescription: 'New' }, 403],
+    [priya, 'POST', '/partialPayment', { repairId: id, amount: 5 }, 403],
+    [dan, 'DELETE', `/owner/${ownerId}`, undefined, 403],
+    [dan, 'DELETE', `/repairItem/${items[0].id}`, undefined, 403],
+
+    [eve, 'GET', `/owner/${ownerId}`, undefined, 404],
+    [eve, 'PUT', '/owner', { id: ownerId, nameLast: 'New' }, 404],
+    [eve, 'GET', `/owner?phone=19165550110`, undefined, 404, 'NOT_CONNECTED'],
+    [eve, 'PUT', '/vehicle', { id: vehicleId, odometer: 1 }, 404],
+    [eve, 'DELETE', `/vehicle/${vehicleId}/`, undefined, 404],
+    [eve, 'POST', '/repair', { vehicleId }, 404],
+    [eve, 'GET', `/repair/${id}//workflow/`, undefined, 404],
+    [eve, 'PUT', '/repair', { id, notes: 'New' }, 404],
+    [eve, 'PUT', '/repairItem', { id: items[0].id, workPrice: 1 }, 404],
+    [eve, 'PUT', '/repairItem/rearrangeLineNo', [{ id: items[0].id, lineNo: 9 }], 404],
+    [eve, 'POST', '/chat', { repairId: id, message: 'Hi', timeSend: 1 }, 404],
+    [eve, 'GET', '/shop/100/pricecalcs', undefined, 404],
+
+    [grace, 'POST', '/vehicle', { ownerId, vin: vehicle!.vin.toLowerCase() }, 409, 'VIN_DUPLICATE'],
+    [grace, 'POST', '/owner?', { phone: '+1 (916) 555-0110' }, 409, 'PHONE_DUPLICATE'],
+    [grace, 'PUT', '/owner', { id: 1, nameLast: 'New' }, 404],
+    [grace, 'GET', `/owner/${ownerId}/removable`, undefined, 409, 'OPEN_REPAIR'],
+    [grace, 'DELETE', `/owner/${ownerId}`, undefined, 409, 'OPEN_REPAIR'],
+    [grace, 'DELETE', `/repair/${id}`, undefined, 409, 'WORK_BEGUN'],
+    [grace, 'PUT', '/repair', { id, notes: 'New', amountPaid: 'ten' }, 400],
+    [grace, 'POST', '/repairItem/items', [{ repairId: id }, { repairId: 1 }], 404],
+  ];
+  for (const [place, [who, method, path, body, status, code]] of cases.entries()) {
+    const answer = await who.send<{ code: string }>(method, path, body);
+    expect([place, answer.status, code && answer.body.code]).toEqual([place, status, code]);
+  }
+  expect(await everything(id)).toEqual(before);
+});
+
+it('keeps what a change leaves out, and never loses a phone to an empty field', async () => {
+  const { body: owner } = await grace.get<Owner>('/owner/100');
+  const { body: changed } = await grace.send<Owner>('PUT', '/owner', { id: 100, phone: '', addressZip: '95816' });
+  expect(changed).toEqual({ ...owner, addressZip: '95816' });
+});

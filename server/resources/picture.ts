@@ -1,0 +1,103 @@
+import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { FastifyReply } from 'fastify';
+import { AppSection } from '#model/worker';
+import { invalid, notFound } from '../frame/failure.ts';
+import { Files, type StoredFile } from '../frame/files.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { shopTable } from '../seed/shop.ts';
+import { ShopConfigs } from './shop-config.ts';
+
+interface Kind {
+  folder: string;
+  /** Area and name of the setting that screens read the file's name from; the web site's logo stands in the shop record. */
+  setting?: [area: string, name: string];
+}
+const logo: Kind = { folder: '/image/logo/' };
+const homeImage: Kind = { folder: '/image/logo/big/', setting: ['CST.APP', 'IMAGE.1'] };
+const kinds = new Map<string, Kind>([
+  ['invoice', { folder: '/image/logo/invoice/', setting: ['SH.IMAGE', 'INVOICE'] }],
+  ['cell_logo', { folder: '/image/logo/cell_logo/', setting: ['SH.IMAGE', 'CELL_LOGO'] }],
+]);
+
+/** How the content of each kind of picture begins. */
+const formats = [
+  { ending: 'png', type: 'image/png', start: /^\x89PNG\r\n\x1a\n/ },
+  { ending: 'jpg', type: 'image/jpeg', start: /^\xff\xd8\xff/ },
+  { ending: 'webp', type: 'image/webp', start: /^RIFF.{4}WEBP/s },
+];
+
+const resource: Resource = ({ post, delete: remove, page, store, secrets }) => {
+  const files = new Files(store);
+  const shops = store.open(shopTable);
+  const configs = new ShopConfigs(store, secrets);
+
+  const logoKind = (call: Call) => (call.query.isHomeImage === 'true' ? homeImage : logo);
+  const typedKind = (call: Call) => {
+    const kind = kinds.get(call.query.type);
+    if (!kind) throw notFound();
+    return kind;
+  };
+
+  /** Puts the file in the former one's place. */
+  function replace({ shopId, query }: Call, { folder, setting }: Kind, name: string | null): void {
+    if (query.shopId !== undefined && Number(query.shopId) !== shopId) throw notFound();
+    const former = setting ? configs.get(shopId, ...setting)?.paramValue : shops.get(shopId)!.logoHeader;
+    if (setting) configs.set(shopId, ...setting, name);
+    else shops.merge({ id: shopId, logoHeader: name });
+    if (former) files.remove(shopId, folder, former);
+  }
+
+  const upload = (kindOf: (call: Call) => Kind) => (call: Call) => {
+    const kind = kindOf(call);
+    const data = Buffer.from(call.text(), 'base64');
+    const format = formats.find(({ start }) => start.test(data.toString('latin1', 0, 16)));
+    if (!format) throw invalid('Only PNG, JPEG and WebP pictures can be stored.');
+    return store.transaction(() => {
+      const name = files.add(call.shopId, kind.folder, format.ending, { type: format.type, data });
+      replace(call, kind, name);
+      return name;
+    });
+  };
+  const removal = (kindOf: (call: Call) => Kind) => (call: Call) => {
+    store.transaction(() => replace(call, kindOf(call), null));
+    return true;
+  };
+
+  const { CONFIGURATIONS } = AppSection;
+  post('/shop/logo', { right: [CONFIGURATIONS, 'myUpdate'] }, upload(logoKind));
+  post('/image/shop', { right: [CONFIGURATIONS, 'myUpdate'] }, upload(typedKind));
+  remove('/shop/logo', { right: [CONFIGURATIONS, 'myDelete'] }, removal(logoKind));
+  remove('/image/shop', { right: [CONFIGURATIONS, 'myDelete'] }, removal(typedKind));
+
+  for (const { folder } of [logo, homeImage, ...kinds.values()]) {
+    page(`${folder}:name`, (request, reply) => {
+      const file = files.read(folder, (request.params as { name: string }).name);
+      if (!file) throw notFound();
+      return sendFile(reply, file, 'public, max-age=31536000, immutable');
+    });
+  }
+
+  // Pictures that come with the server
+  const system = join(import.meta.dirname, '../system/');
+  for (const path of globSync('**/*.png', { cwd: system })) {
+    const data = readFileSync(system + path);
+    page(`/system/${path.replaceAll('\\', '/')}`, (_request, reply) =>
+      sendFile(reply, { type: 'image/png', data }, 'public, max-age=86400'),
+    );
+  }
+};
+export default resource;
+
+/** Other origins may draw the pictures on a canvas, as the device apps do. */
+function sendFile(reply: FastifyReply, { type, data }: StoredFile, cacheControl: string): FastifyReply {
+  return reply
+    .headers({
+      'cache-control': cacheControl,
+      'x-content-type-options': 'nosniff',
+      'access-control-allow-origin': '*',
+      'cross-origin-resource-policy': 'cross-origin',
+    })
+    .type(type)
+    .send(data);
+}

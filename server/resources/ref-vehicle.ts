@@ -1,0 +1,28 @@
+import type { RefVehicle } from '#model/vehicle';
+import {
+  engineConfigurations,
+  engineCylinders,
+  type EngineFilter,
+  engineSizes,
+  findCars,
+  makes,
+  models,
+  trims,
+  years,
+} from '../cars/cars.ts';
+import type { Resource } from '../frame/resource.ts';
+
+const lists = { years, makes, models, trims, engineConfigurations, engineCylinders, engineSizes };
+
+/** The cars there are, whoever owns them. */
+const resource: Resource = ({ get }) => {
+  for (const [name, list] of Object.entries<(filter: EngineFilter) => unknown[]>(lists)) {
+    get(`/refVehicle/${name}`, (call) => list(call.query));
+  }
+
+  // Nobody chooses among all the cars there are.
+  get('/refVehicle/vehicles', ({ query }): RefVehicle[] =>
+    query.year || query.make || query.model ? findCars(query) : [],
+  );
+};
+export default resource;

@@ -1,0 +1,160 @@
+import { createHash } from 'node:crypto';
+import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants } from 'node:zlib';
+import type { Dictionary, ReferenceEntry } from '#model/reference';
+import { AppSection } from '#model/worker';
+import { invalid } from '../frame/failure.ts';
+import type { Call, OfShop, Resource } from '../frame/resource.ts';
+import { type Collection, type HasId, table } from '../frame/store.ts';
+
+/** Texts by language and whole key. */
+export type Labels = Record<string, Record<string, string>>;
+
+/** A dictionary on its way out, ready in both forms. */
+interface Packed {
+  etag: string;
+  json: Buffer;
+  /** Made when first asked for. */
+  brotli?: Promise<Buffer>;
+}
+
+type ShopEntry = OfShop<ReferenceEntry & HasId>;
+/** The shop's own wording of single texts. */
+const shopTextTable = table<ShopEntry>('shop_text', ['shopId', 'type']);
+/** What a shop adds to a code list that all shops have, such as a language. */
+const listEntryTable = table<ShopEntry>('list_entry', ['shopId', 'type']);
+
+const compress = promisify(brotliCompress);
+const BEST = { params: { [constants.BROTLI_PARAM_MODE]: constants.BROTLI_MODE_TEXT } };
+
+export function readLabels(): Labels {
+  const folder = join(import.meta.dirname, '../dictionary/');
+  const labels: Labels = {};
+  for (const file of globSync('*/*.json', { cwd: folder }).sort()) {
+    const language = file.split(/[\\/]/)[0];
+    Object.assign((labels[language] ??= {}), JSON.parse(readFileSync(folder + file, 'utf8')));
+  }
+  return labels;
+}
+
+/** Groups the texts by the parts of their keys. A text can't take the place of a group, nor the other way round. */
+export function nest(labels: Record<string, string>): Dictionary {
+  const root = emptyGroup();
+  for (const [key, text] of Object.entries(labels)) {
+    const parts = key.split('.');
+    const last = parts.pop()!;
+    let group: Dictionary | string = root;
+    for (const part of parts) {
+      if (typeof group !== 'string') group = group[part] ??= emptyGroup();
+    }
+    if (typeof group !== 'string' && typeof group[last] !== 'object') group[last] = text;
+  }
+  return root;
+}
+
+/** Keys come from outside: none of them may mean anything to the runtime. */
+function emptyGroup(): Dictionary {
+  return Object.create(null) as Dictionary;
+}
+
+function pack(dictionary: Dictionary): Packed {
+  const json = Buffer.from(JSON.stringify(dictionary));
+  const etag = `W/"${createHash('sha256').update(json).digest('base64url')}"`;
+  return { etag, json };
+}
+
+const resource: Resource = ({ get, post, put, store }) => {
+  const labels = readLabels();
+  const texts = store.open(shopTextTable);
+  const listEntries = store.open(listEntryTable);
+  /** By shop and language; 0 stands for what every shop gets. */
+  const packed = new Map<string, Packed>();
+
+  function dictionaryOf(shopId: number, language: string): Packed {
+    const own = shopId
+      ? [...listEntries.find({ shopId, language }), ...texts.find({ shopId, language })].map(
+          ({ type, code, label }) => [`${type}.${code}`, label] as const,
+        )
+      : [];
+    const key = `${own.length ? shopId : 0}.${language}`;
+    let answer = packed.get(key);
+    if (!answer) {
+      answer = pack(nest({ ...labels[language], ...Object.fromEntries(own) }));
+      packed.set(key, answer);
+    }
+    return answer;
+  }
+
+  get('/reference/byLanguage/:code', { open: true }, async (call) => {
+    const language = call.params.code.toUpperCase();
+    const { reply } = call;
+    // Codes are free, so only those that have texts are kept in memory.
+    const isKnown = language in labels || (call.isSignedIn && texts.first({ shopId: call.shopId, language }));
+    if (!isKnown) return {};
+    const dictionary = dictionaryOf(call.isSignedIn ? call.shopId : 0, language);
+    const { etag, json } = dictionary;
+    const { 'if-none-match': known = '', 'accept-encoding': encodings = '' } = reply.request.headers;
+    reply.headers({ etag, 'cache-control': 'private, no-cache', vary: 'accept-encoding' });
+    if (known.includes(etag)) return reply.code(304).send();
+    if (!/\bbr\b/.test(String(encodings))) return json;
+    reply.header('content-encoding', 'br');
+    return (dictionary.brotli ??= compress(json, BEST));
+  });
+
+  function filterOf({ query }: Call) {
+    const { type = '', language, code } = query;
+    return { type, language: language || undefined, code: code || undefined };
+  }
+
+  get('/reference/byType', { open: true }, (call) => {
+    const { type, language = 'EN', code } = filterOf(call);
+    const standard = Object.entries(labels[language] ?? {})
+      .filter(([key]) => key.startsWith(`${type}.`))
+      .map(([key, label]) => ({ id: null, type, code: key.slice(type.length + 1), label, language }));
+    const added = call.isSignedIn ? listEntries.find({ shopId: call.shopId, type, language }) : [];
+    const entries: ReferenceEntry[] = [...standard, ...added];
+    return entries.filter((entry) => !code || entry.code === code);
+  });
+
+  get('/reference/shop/:shopId/byType', (call) => {
+    const { type, language, code } = filterOf(call);
+    return texts
+      .find({ shopId: call.ownShop(), type })
+      .filter((entry) => (!language || entry.language === language) && (!code || entry.code === code));
+  });
+
+  /** One entry a shop, key and language, whichever way it arrives. */
+  function save(call: Call, collection: Collection<ShopEntry>): ShopEntry[] {
+    const { shopId } = call;
+    const entries = call.list<ReferenceEntry>().map((entry) => checked(entry, labels));
+    const saved = store.transaction(() =>
+      entries.map(({ label, ...key }) => {
+        const former = collection.first({ shopId, ...key });
+        return former ? collection.merge({ id: former.id, label }) : collection.insert({ shopId, ...key, label });
+      }),
+    );
+    for (const key of packed.keys()) {
+      if (key.startsWith(`${shopId}.`)) packed.delete(key);
+    }
+    return saved;
+  }
+
+  const right = { right: [AppSection.CONFIGURATIONS, 'myUpdate'] } satisfies Parameters<typeof post>[1];
+  post('/reference/items', right, (call) => save(call, listEntries));
+  post('/reference/shop/addTranslation/items', right, (call) => save(call, texts));
+  put('/reference/shop/addTranslation/items', right, (call) => save(call, texts));
+};
+export default resource;
+
+function checked({ type, code, label, language }: ReferenceEntry, labels: Labels) {
+  const isText = [type, code, label, language].every((value) => typeof value === 'string');
+  if (!isText || !type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
+  const key = `${type}.${code}`;
+  const others = Object.keys(labels.EN);
+  if (others.some((other) => other.startsWith(`${key}.`) || key.startsWith(`${other}.`))) {
+    throw invalid('This key names a group of texts.');
+  }
+  return { type, code, label, language };
+}

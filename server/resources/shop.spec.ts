@@ -1,0 +1,41 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Shop } from '#model/shop';
+import type { Worker } from '#model/worker';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+async function signIn(phoneNumber: string, password: string) {
+  const { body } = await server.as().send<Worker>('POST', '/auth/worker/login', { phoneNumber, password });
+  return { client: server.as(body.token), shopId: body.shopId };
+}
+
+it('saves a record that a screen read long ago without undoing what has its own requests', async () => {
+  const grace = await server.signIn('Grace');
+  const { body: old } = await grace.get<Shop>('/shop/100');
+  await grace.get('/invoice/choose?nameInvoice=Modern&nameImg=x');
+  await grace.send('PUT', '/shop/100/status', { status: 'N' });
+
+  const { body: saved } = await grace.send<Shop>('PUT', '/shop', { ...old, taxParts: '8,75', rateStandard: undefined });
+  expect(saved).toEqual({ ...old, taxParts: 8.75, invoiceTemplate: 'Modern', status: 'N' });
+});
+
+it('signs up a shop whose workers can start at once', async () => {
+  const first = { workerPhoneNumber: '52 5555 0100', passcode: 'secret', nameFirst: 'Eva', email: 'eva@east.example' };
+  const request = { ...first, companyName: 'East', addressCountry: 'MX', officePhoneNumber: '525555550199' };
+  const { body } = await server.as().send<object>('POST', '/shop/signupShop?overwrite=false', request);
+  expect(body).toEqual({ saved: true, workerPhoneNumber: '5255550100' });
+  expect((await server.as().send('POST', '/shop/signupShop', request)).status).toBe(409);
+
+  const { client: eva, shopId } = await signIn('5255550100', 'secret');
+  const shop = (await eva.get<Shop>(`/shop/${shopId}`)).body;
+  expect(shop).toMatchObject({ companyName: 'East', status: 'A', phones: ['525555550199'], timezone: null });
+
+  const technician = { nameFirst: 'Leo', phone: '5255550101', email: 'leo@east.example', role: 'TECHNICIAN' };
+  await eva.send('POST', '/auth/worker/signup', { ...technician, passcode: 'secret' });
+  const { client: leo } = await signIn(technician.phone, 'secret');
+  const setZone = async (timezone: string) => (await leo.send('PUT', '/shop', { ...shop, timezone })).status;
+  expect(await setZone('America/Mexico_City')).toBe(200);
+  expect(await setZone('America/Tijuana')).toBe(403);
+});

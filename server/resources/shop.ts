@@ -1,0 +1,264 @@
+import {
+  dayCodes,
+  type Shop,
+  type ShopSearchRequest,
+  type ShopSignupAnswer,
+  type ShopSignupRequest,
+  type ShopTimetable,
+  type ShopWorkDay,
+  type TimeZoneRequest,
+} from '#model/shop';
+import { AppSection, type Worker } from '#model/worker';
+import { Access, workerTable } from '../frame/access.ts';
+import { Failure, invalid, notFound } from '../frame/failure.ts';
+import type { Resource } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+import { findTimeZone, timeZones } from '../rules/time-zones.ts';
+import { shopTable } from '../seed/shop.ts';
+import { digitsOf, Workers } from './worker.ts';
+
+/** Filed under the shop's id. */
+const timetableTable = table<ShopTimetable & HasId>('timetable');
+
+const wrongSubdomain = () =>
+  new Failure(400, 'SHOP', 'SUBDOMAIN_INVALID', 'A web site name holds only letters, digits and hyphens.');
+const subdomainTaken = () =>
+  new Failure(409, 'SHOP', 'SUBDOMAIN_TAKEN', 'Another shop already has this web site name.');
+
+/**
+ * What a shop's record takes from clients. Its pictures, phones, status and invoice layout have requests of their own:
+ * screens send the whole record back as they once read it, and would undo them.
+ */
+const texts = [
+  'companyName',
+  'addressStreet',
+  'addressCity',
+  'addressState',
+  'addressZip',
+  'addressCountry',
+  'registrationNumber',
+  'timezone',
+  'metric',
+  'metricCurrency',
+  'subdomain',
+  'invoiceStaticText',
+  'invoiceFooter',
+] as const satisfies (keyof Shop)[];
+const numbers = [
+  'latitude',
+  'longtitude',
+  'taxLabor',
+  'taxParts',
+  'rateStandard',
+  'rateDiagnostic',
+  'rateOvertime',
+] as const satisfies (keyof Shop)[];
+
+/** The fields that differ from the stored record. */
+function changesOf(former: Shop, body: Partial<Record<keyof Shop, unknown>>): Partial<Shop> {
+  const given = [
+    ...texts.map((field) => [field, toText(body[field])] as const),
+    ...numbers.map((field) => [field, toNumber(body[field])] as const),
+  ];
+  return Object.fromEntries(given.filter(([field, value]) => value !== undefined && value !== former[field]));
+}
+
+function toText(value: unknown): string | null | undefined {
+  return value === undefined || value === null ? value : String(value);
+}
+
+/** Whole numbers and fractions, also with a decimal comma. */
+function toNumber(value: unknown): number | null | undefined {
+  if (value === undefined) return undefined;
+  if (value === null || value === '') return null;
+  const number = Number(String(value).replace(',', '.'));
+  if (!Number.isFinite(number)) throw invalid('A tax or a rate is not a number.');
+  return number;
+}
+
+const resource: Resource = ({ get, post, put, store, outbox }) => {
+  const access = new Access(store);
+  const staff = new Workers(store, outbox);
+  const shops = store.open(shopTable);
+  const workers = store.open(workerTable);
+  const timetables = store.open(timetableTable);
+  const { CONFIGURATIONS } = AppSection;
+
+  get('/shop/:shopId', (call) => shops.get(call.ownShop()));
+
+  put('/shop', (call) => {
+    const body = call.body<Partial<Shop>>();
+    if (Number(body.id) !== call.shopId) throw notFound();
+    const former = shops.get(call.shopId)!;
+    const changes = changesOf(former, body);
+    // Whoever signs in first gives a new shop its time zone, without knowing it.
+    const isFirstZone = Object.keys(changes).every((field) => field === 'timezone') && !former.timezone;
+    if (!isFirstZone) access.demand(call.worker, CONFIGURATIONS, 'myUpdate');
+    if (changes.subdomain) changes.subdomain = checkSubdomain(changes.subdomain, former.id);
+    return shops.merge({ ...changes, id: former.id });
+  });
+
+  function checkSubdomain(typed: string, shopId: number): string {
+    const subdomain = typed.trim().toLowerCase();
+    if (!/^[a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?$/.test(subdomain)) throw wrongSubdomain();
+    if (shops.find({ subdomain }).some((shop) => shop.id !== shopId)) throw subdomainTaken();
+    return subdomain;
+  }
+
+  put('/shop/:shopId/status', (call) => {
+    const id = call.ownShop();
+    const { status } = call.body<Partial<Shop>>();
+    if (status !== 'A' && status !== 'N') throw invalid('A shop is active or not.');
+    // Any worker's first saved profile makes a new shop active.
+    if (status === 'N') access.demand(call.worker, CONFIGURATIONS, 'myUpdate');
+    shops.merge({ id, status });
+    return true;
+  });
+
+  // Workers
+
+  const staffOf = (shopId: number): Worker[] => workers.find({ shopId }).filter((worker) => worker.type !== 'OP');
+  const nameOf = ({ nameFirst, nameLast }: Worker) => `${nameFirst} ${nameLast}`;
+
+  get('/shop/:shopId/workers', (call) => {
+    const shopId = call.ownShop();
+    const { type } = call.query;
+    return type ? workers.find({ shopId, type }) : staffOf(shopId);
+  });
+
+  get('/shop/:shopId/workers/sorted', (call) =>
+    staffOf(call.ownShop()).sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
+  );
+
+  get('/shop/:shopId/workers/public', { open: true }, (call) =>
+    staffOf(call.id('shopId')).map(({ id, nameFirst, nameLast }) => ({ id, nameFirst, nameLast })),
+  );
+
+  // Opening hours
+
+  get('/shop/:shopId/timetable', (call) => {
+    const shopId = call.ownShop();
+    const closed = dayCodes.map((dayCode): ShopWorkDay => ({ dayCode, openTime: null, closeTime: null }));
+    return timetables.get(shopId) ?? ({ shopId, workHours: closed, holiday: null } satisfies ShopTimetable);
+  });
+
+  put('/shop/:shopId/timetable', { right: [CONFIGURATIONS, 'myUpdate'] }, (call) => {
+    const shopId = call.ownShop();
+    const { workHours, holiday } = call.body<Partial<ShopTimetable>>();
+    if (!Array.isArray(workHours)) throw invalid('The days are missing.');
+    const days = dayCodes.map((code) => readDay(workHours.find((day) => day?.dayCode === code) ?? { dayCode: code }));
+    const timetable = { id: shopId, shopId, workHours: days, holiday: holiday ? String(holiday) : null };
+    return timetables.get(shopId) ? timetables.merge(timetable) : timetables.insert(timetable);
+  });
+
+  // Time zones
+
+  get('/shop/availableTimeZones', { open: true }, (call) => timeZones(call.query.country ?? ''));
+
+  post('/shop/getTimeZone', { open: true }, (call) => {
+    const zone = findTimeZone(call.body<TimeZoneRequest>());
+    if (!zone) throw notFound();
+    return zone;
+  });
+
+  // Signing up
+
+  post('/shop/findShopByNameAndAddress', { open: true }, (call) => {
+    const request = call.body<Partial<ShopSearchRequest>>();
+    return shops
+      .find({})
+      .filter((shop) => isAlike(shop, request))
+      .map(({ id, status, companyName, addressStreet, addressZip, phones }) => ({
+        id,
+        status,
+        companyName,
+        addressStreet,
+        addressZip,
+        phones,
+      }));
+  });
+
+  post('/shop/signupShop', { open: true }, async (call) => {
+    const body = call.body<Partial<ShopSignupRequest>>();
+    const { companyName, passcode, officePhoneNumber, workerPhoneNumber, workerLanguage, email } = body;
+    if (!companyName || !passcode || !digitsOf(workerPhoneNumber)) {
+      throw invalid('A shop needs a name, and its first worker a phone and a password.');
+    }
+    const officePhone = digitsOf(officePhoneNumber);
+    const isUsa = body.addressCountry === 'US';
+    const worker = store.transaction(() => {
+      const { id: shopId } = shops.insert({
+        ...emptyShop,
+        ...changesOf(emptyShop as Shop, { ...body }),
+        phones: officePhone ? [officePhone] : [],
+        metric: isUsa ? 'USA' : 'METRIC',
+        metricCurrency: isUsa ? 'USD' : null,
+      });
+      if (officePhone) staff.saveOfficePhone(shopId, officePhone);
+      const { nameFirst, nameLast } = body;
+      const first = { nameFirst, nameLast, email, phone: workerPhoneNumber, language: workerLanguage };
+      return staff.add(shopId, first, 'ADMIN');
+    });
+    await access.setPasscode(worker.id, String(passcode));
+    return { saved: true, workerPhoneNumber: worker.phone } satisfies ShopSignupAnswer;
+  });
+};
+export default resource;
+
+const emptyShop: Omit<Shop, 'id'> = {
+  companyName: '',
+  addressStreet: '',
+  addressCity: '',
+  addressState: '',
+  addressZip: '',
+  addressCountry: '',
+  phones: [],
+  registrationNumber: null,
+  timezone: null,
+  latitude: null,
+  longtitude: null,
+  metric: null,
+  metricCurrency: null,
+  subdomain: null,
+  logoHeader: null,
+  status: 'A',
+  taxLabor: 0,
+  taxParts: 0,
+  rateStandard: 0,
+  rateDiagnostic: 0,
+  rateOvertime: 0,
+  invoiceTemplate: null,
+  invoiceStaticText: null,
+  invoiceFooter: null,
+};
+
+function readDay({ dayCode, openTime, closeTime }: Partial<ShopWorkDay>): ShopWorkDay {
+  const [open, close] = [openTime, closeTime].map(readTime);
+  if (!open !== !close) {
+    throw new Failure(400, 'SHOP.ERROR', 'SPECIFY_BOTH_HOURS', 'A day needs both an opening and a closing time.');
+  }
+  return { dayCode: dayCode!, openTime: open, closeTime: close };
+}
+
+function readTime(time: string | null | undefined): string | null {
+  if (!time) return null;
+  const [, hours, minutes] = /^([01]?\d|2[0-3]):([0-5]\d)$/.exec(time) ?? [];
+  if (!hours) throw new Failure(400, 'SHOP.ERROR', 'INVALID_TIME', 'A time is not valid.');
+  return `${hours.padStart(2, '0')}:${minutes}`;
+}
+
+/** The same phone or address, or a name that holds the other in the same town. */
+function isAlike(shop: Shop, request: Partial<ShopSearchRequest>): boolean {
+  const plain = (text: unknown) =>
+    String(text ?? '')
+      .toLowerCase()
+      .replace(/[^\p{L}\p{N}]/gu, '');
+  const isSame = (field: 'addressStreet' | 'addressZip' | 'addressCity') =>
+    !!plain(request[field]) && plain(shop[field]) === plain(request[field]);
+  const phone = digitsOf(request.phoneNumber);
+  if (phone && shop.phones.includes(phone)) return true;
+  if (isSame('addressStreet') && isSame('addressZip')) return true;
+  const [name, other] = [plain(shop.companyName), plain(request.companyName)];
+  const isNameAlike = !!name && !!other && (name.includes(other) || other.includes(name));
+  return isNameAlike && (isSame('addressZip') || isSame('addressCity'));
+}

@@ -1,0 +1,86 @@
+import { afterAll, expect, it } from 'vitest';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+async function signIn(phoneNumber: string, password: string) {
+  const { status, body } = await server
+    .as()
+    .send<{ token: string; tmp: string | null }>('POST', '/auth/worker/login', { phoneNumber, password });
+  return { status, tmp: body.tmp, client: server.as(body.token) };
+}
+
+/** The code in the newest message. */
+async function sentCode(): Promise<string> {
+  const page = await (await fetch(`${server.address}/outbox`)).text();
+  return /\b[A-Z2-9]{6,8}\b(?=\.|<)/.exec(page.slice(page.indexOf('<article>')))![0];
+}
+
+it("leads back in who forgot the password, and locks out nobody on a stranger's word", async () => {
+  const [phone, old] = ['19165550103', 'northside'];
+  await server.as().get(`/worker/sendPasscode?phone=${phone}&mediaType=SMS`);
+  const temporary = await sentCode();
+  expect(await signIn(phone, old)).toMatchObject({ status: 200, tmp: null });
+
+  const { client, ...answer } = await signIn(phone, temporary);
+  expect(answer).toEqual({ status: 200, tmp: 't' });
+  expect((await signIn(phone, old)).status).toBe(401);
+
+  const { client: elsewhere } = await signIn(phone, temporary);
+  const saved = await client.send<object>('PUT', '/worker', { id: 102, passcode: 'my own' });
+  expect(saved.body).toMatchObject({ nameFirst: 'Dan', tmp: null });
+  expect(JSON.stringify(saved.body)).not.toMatch(/passcode|hash|my own/);
+  expect((await elsewhere.get('/auth/worker/check')).body).toBe(false);
+
+  await client.send('PUT', '/worker', { id: 102, nameLast: 'Wu' });
+  expect((await signIn(phone, 'my own')).status).toBe(200);
+});
+
+it('lets a new worker join only with the code of one who is there, once, for the phone it was asked for', async () => {
+  const nobody = server.as();
+  const worker = { shopId: 100, phone: '19165550177', nameFirst: 'Lee', email: 'lee@new.example', passcode: 'secret' };
+  const ask = () =>
+    nobody.get(`/worker/sendRequest?workerId=101&mediaType=SMS&phoneNumber=${worker.phone}&newWorkerName=%3Cb%3ELee`);
+  const confirm = async (code: string) =>
+    (await nobody.get(`/worker/confirmPermissionCode?workerId=101&code=${code}`)).body;
+  const join = async (phone = worker.phone) =>
+    (await nobody.send('POST', '/worker/confirmPermissionCode', { ...worker, phone })).status;
+
+  await ask();
+  const guessed = await sentCode();
+  for (let guess = 0; guess < 5; guess++) expect(await confirm('WRONG')).toBe(false);
+  expect(await confirm(guessed)).toBe(false);
+
+  await ask();
+  const code = await sentCode();
+  expect(await join()).toBe(400);
+  expect(await confirm(code)).toBe(true);
+  expect(await join('19165550178')).toBe(400);
+  expect(await join()).toBe(200);
+  expect(await join()).toBe(400);
+  expect((await signIn(worker.phone, worker.passcode)).status).toBe(200);
+});
+
+it('confirms an e-mail address only by the code that was sent to it', async () => {
+  const { client } = await signIn('19165550104', 'northside');
+  const save = (email: string) => client.send('PUT', '/worker', { id: 103, email });
+  expect((await save('ana@new.example')).body).toMatchObject({ confirmEmail: 'NEW' });
+  await client.get('/worker/requestEmailConfirmation/103');
+  const code = await sentCode();
+  await save('boss@other.example');
+  expect((await client.get(`/worker/confirmEmail/${code}`)).status).toBe(400);
+  await save('ana@new.example');
+  expect((await client.get(`/worker/confirmEmail/${code}`)).status).toBe(200);
+  expect((await client.get('/worker/103')).body).toMatchObject({ confirmEmail: 'CONFIRMED' });
+});
+
+it('keeps the office phone apart from the workers', async () => {
+  const grace = await server.signIn('Grace');
+  const own = (await grace.get<object>('/worker/100')).body;
+  // The office may be reached on the owner's own number, who still signs in with it.
+  await grace.send('POST', '/auth/worker/signup', { ...own, id: undefined, phone: '19165550101', email: '' });
+  expect((await grace.get('/shop/100/workers?type=OP')).body).toMatchObject([{ phone: '19165550101', type: 'OP' }]);
+  expect((await grace.get('/shop/100')).body).toMatchObject({ phones: ['19165550101'] });
+  expect(await signIn('19165550101', 'northside')).toMatchObject({ status: 200 });
+});

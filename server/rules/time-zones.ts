@@ -1,0 +1,64 @@
+import type { TimeZoneEntry, TimeZoneRequest } from '#model/shop';
+
+/** Newer than its typings. */
+type Region = Intl.Locale & { getTimeZones: () => string[] | undefined };
+
+/** One zone a standard time, by its best-known city; they head their country's list. */
+const leading = [
+  'America/New_York',
+  'America/Chicago',
+  'America/Denver',
+  'America/Los_Angeles',
+  'America/Phoenix',
+  'America/Anchorage',
+  'Pacific/Honolulu',
+  'America/Toronto',
+  'America/Winnipeg',
+  'America/Edmonton',
+  'America/Vancouver',
+  'America/Halifax',
+  'America/Mexico_City',
+  'America/Sao_Paulo',
+  'America/Buenos_Aires',
+  'Europe/Madrid',
+  'Europe/Lisbon',
+];
+
+const codes: Record<string, string> = { USA: 'US', 'United States': 'US', Canada: 'CA' };
+
+function zonesOf(country: string): string[] {
+  const code = codes[country] ?? country;
+  if (!/^[A-Za-z]{2}$/.test(code)) return [];
+  const zones = (new Intl.Locale(`und-${code}`) as Region).getTimeZones() ?? [];
+  return [...leading.filter((zone) => zones.includes(zone)), ...zones.filter((zone) => !leading.includes(zone))];
+}
+
+function partOf(zone: string, timeZoneName: 'longGeneric' | 'longOffset', time?: Date): string {
+  const parts = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName }).formatToParts(time);
+  return parts.find((part) => part.type === 'timeZoneName')!.value;
+}
+
+function toEntry(zone: string): TimeZoneEntry {
+  const city = zone.split('/').pop()!.replaceAll('_', ' ');
+  return { zoneId: zone, zoneName: `${city} (${partOf(zone, 'longGeneric')})` };
+}
+
+export function timeZones(country: string): TimeZoneEntry[] {
+  return zonesOf(country).map(toEntry);
+}
+
+/** UTC minus local time, in minutes. */
+function offsetOf(zone: string, time: Date): number {
+  const [, sign, hours, minutes] = /([+-])(\d\d):(\d\d)/.exec(partOf(zone, 'longOffset', time)) ?? [];
+  return sign ? (Number(hours) * 60 + Number(minutes)) * (sign === '+' ? -1 : 1) : 0;
+}
+
+/** The country's first zone whose clocks agree with the device's; failing that, any such zone. */
+export function findTimeZone({ country, localTime, actualOffset }: TimeZoneRequest): TimeZoneEntry | undefined {
+  const time = new Date(localTime);
+  const now = Number.isNaN(time.getTime()) ? new Date() : time;
+  const isRight = (zone: string) => offsetOf(zone, now) === Number(actualOffset);
+  const zones = zonesOf(country);
+  const zone = zones.find(isRight) ?? zones[0] ?? Intl.supportedValuesOf('timeZone').find(isRight);
+  return zone ? toEntry(zone) : undefined;
+}

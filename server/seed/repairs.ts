@@ -1,0 +1,392 @@
+import { subDays } from 'date-fns/subDays';
+import type { ChatMessage } from '#model/chat';
+import { inspectionCheckFields, inspectionOtherFields, type VehicleInspection } from '#model/inspection';
+import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import {
+  type PaymentMethod,
+  type Repair,
+  type RepairItem,
+  type RepairItemStatus,
+  type RepairStatus,
+} from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { workflowSteps } from '#model/workflow';
+import { workerTable } from '../frame/access.ts';
+import { readRecord } from '../frame/fields.ts';
+import type { OfShop } from '../frame/resource.ts';
+import type { Collection, Store } from '../frame/store.ts';
+import { chatTable } from '../resources/chat.ts';
+import { concernFields, concernTable } from '../resources/concern.ts';
+import { inspectionTable } from '../resources/inspection-template.ts';
+import { connectionTable, ownerTable } from '../resources/owner.ts';
+import { partialPaymentTable } from '../resources/payment.ts';
+import { outsideHistoryTable } from '../resources/repair.ts';
+import { itemFields } from '../resources/repair-item.ts';
+import { TEMPLATE_VEHICLE_ID, vehicleTable } from '../resources/vehicle.ts';
+import { repairFields, repairItemTable, repairTable, type StoredRepair } from '../rules/repairs.ts';
+import { computeTotals } from '../rules/totals.ts';
+import { placeOf, stepTable } from '../rules/workflow.ts';
+import type { Dice } from './dice.ts';
+import { type Job, jobs } from './people.ts';
+import { shopTable } from './shop.ts';
+
+const MINUTE = 60_000;
+
+/** How many orders stand where; one in seven has been here for more than a week. */
+const openOrders: [status: RepairStatus, count: number][] = [
+  ['I', 9],
+  ['D', 7],
+  ['C', 8],
+  ['O', 8],
+  ['T', 6],
+  ['P', 11],
+];
+const QUOTES = 6;
+
+interface Visit {
+  vehicle: Vehicle;
+  status: RepairStatus;
+  started: number;
+}
+
+/** Somewhere in the opening hours of that day, or of the last one before it that was open. */
+function momentOf(dice: Dice, daysAgo: number): number {
+  let moment = subDays(new Date(), daysAgo);
+  moment.setHours(dice.between(8, 16), dice.between(0, 11) * 5, 0, 0);
+  while (moment.getDay() === 0 || moment.getTime() > Date.now() - 10 * MINUTE) moment = subDays(moment, 1);
+  return moment.getTime();
+}
+
+function planVisits(vehicles: Vehicle[], dice: Dice): Visit[] {
+  const shuffled = vehicles
+    .filter(({ ownerId }) => ownerId !== PLACEHOLDER_OWNER_ID)
+    .map((vehicle) => ({ vehicle, place: dice.next() }))
+    .sort((one, other) => one.place - other.place)
+    .map(({ vehicle }) => vehicle);
+  const history = shuffled.flatMap((vehicle) =>
+    Array.from({ length: dice.between(0, 4) }, () => ({
+      vehicle,
+      status: 'F' as const,
+      started: momentOf(dice, dice.between(22, 720)),
+    })),
+  );
+  const statuses = openOrders.flatMap(([status, count]) => Array.from({ length: count }, () => status));
+  const open = statuses.map((status, place) => ({
+    vehicle: shuffled[place],
+    status,
+    started: momentOf(dice, place % 7 === 3 ? dice.between(8, 20) : dice.between(0, status === 'I' ? 1 : 5)),
+  }));
+  const asked = [
+    ...shuffled.slice(statuses.length, statuses.length + QUOTES),
+    ...vehicles.filter(({ ownerId }) => ownerId === PLACEHOLDER_OWNER_ID),
+  ];
+  const quotes = asked.map((vehicle) => ({
+    vehicle,
+    status: 'Q' as const,
+    started: momentOf(dice, dice.between(0, 6)),
+  }));
+  return [...history, ...open, ...quotes].sort((one, other) => one.started - other.started);
+}
+
+function lineStatus(status: RepairStatus, isPart: boolean): RepairItemStatus {
+  if (status === 'F') return 'CM';
+  if (status === 'O') return isPart ? 'PR' : 'AP';
+  if (status === 'T') return isPart ? 'CM' : 'AP';
+  if (status === 'P') return isPart ? 'CM' : 'PR';
+  return 'SG';
+}
+
+class Workshop {
+  private readonly store: Store;
+  private readonly shopId: number;
+  private readonly dice: Dice;
+  private readonly technicians: number[];
+  private readonly owners: Collection<OfShop<Owner>>;
+  private readonly checkList: VehicleInspection;
+  private invoice = 1000;
+
+  constructor(store: Store, shopId: number, dice: Dice) {
+    this.store = store;
+    this.shopId = shopId;
+    this.dice = dice;
+    this.technicians = store
+      .open(workerTable)
+      .find({ shopId, role: 'TECHNICIAN' })
+      .map(({ id }) => id);
+    this.owners = store.open(ownerTable);
+    this.checkList = this.addInspection('Multi-point inspection', 0, 0, () => 'Y');
+  }
+
+  private addInspection(
+    title: string,
+    vehicleId: number,
+    repairItemId: number,
+    check: () => VehicleInspection['inLights'],
+    dateCheck: number | null = null,
+  ): VehicleInspection {
+    const checks = Object.fromEntries(inspectionCheckFields.map((field) => [field, check()]));
+    const others = Object.fromEntries(inspectionOtherFields.map((field) => [field, vehicleId ? 'G-' : 'Y']));
+    const record = { title, price: 110, hours: 0.5, dateCheck, vehicleId, repairItemId, shopId: this.shopId };
+    return this.store
+      .open(inspectionTable)
+      .insert({ ...checks, ...others, ...record } as Omit<VehicleInspection, 'id'>);
+  }
+
+  private pickJobs({ engineCylinders }: Vehicle): Job[] {
+    const fitting = jobs.filter((job) => engineCylinders || job.electric);
+    const count = this.dice.chance(25) ? 2 : 1;
+    return [...new Set(Array.from({ length: count }, () => this.dice.pick(fitting)))];
+  }
+
+  private laborRate(ownerId: number | null): number {
+    const connection = this.store.open(connectionTable).first({ ownerId: ownerId ?? 0 });
+    return connection?.shopRateId ? 85 : this.store.open(shopTable).get(this.shopId)!.rateStandard!;
+  }
+
+  addVisit({ vehicle, status, started }: Visit): StoredRepair {
+    const { store, dice } = this;
+    const work = this.pickJobs(vehicle);
+    const workerId = dice.pick(this.technicians);
+    const timeEnded = status === 'F' ? started + dice.between(90, 2800) * MINUTE : null;
+    const repair = store.open(repairTable).insert({
+      ...readRecord(repairFields, {
+        status,
+        workerId,
+        invoice: ++this.invoice,
+        description: work.map((job) => job.request).join(';'),
+        notes: 'OTPF'.includes(status) ? work.map((job) => job.notes).join('\n') : null,
+        odometer: this.odometerAt(vehicle, started),
+        taxPrcParts: 8.25,
+      }),
+      ...computeTotals([], { taxPrcLabor: 0, taxPrcParts: 0, taxBeforeDiscount: false }),
+      shopId: this.shopId,
+      vehicleId: vehicle.id,
+      timeStarted: started,
+      timeEnded,
+    });
+
+    const lines = work.flatMap((job) => this.linesOf(job, repair, vehicle));
+    if ('DCO'.includes(status)) lines.unshift(this.inspectionLine(status));
+    if (status === 'F' && dice.chance(20)) {
+      const refused = dice.pick(jobs.filter((job) => job.electric && !work.includes(job)));
+      lines.push(...this.linesOf(refused, repair, vehicle).map((line) => ({ ...line, status: 'RJ' as const })));
+    }
+    if (status !== 'Q' && dice.chance(8)) {
+      lines.push({ type: 'DISCOUNT_L', workDescription: 'Discount', workPrice: 20, status: lineStatus(status, false) });
+    }
+    const items = this.addLines(repair.id, lines);
+    for (const { id, type } of items) {
+      if (type === 'LD' && status !== 'D') this.inspect(vehicle.id, id, started + 40 * MINUTE);
+    }
+    if (status !== 'F') this.addSteps(repair);
+    return this.settle(repair, items);
+  }
+
+  private odometerAt({ odometer, averageMileage }: Vehicle, time: number): number {
+    const years = (Date.now() - time) / (365 * 24 * 60 * MINUTE);
+    return Math.max(100, Math.round((odometer ?? 0) - years * (averageMileage ?? 0)));
+  }
+
+  /** The complaint stands with the car; the labor answers it. */
+  private linesOf(job: Job, { id, status, workerId, timeStarted }: Repair, vehicle: Vehicle): Partial<RepairItem>[] {
+    const complaint = { issueDescription: job.concern, sourceType: 'I', groupCode: 'O', importance: 0 };
+    const concern = this.store.open(concernTable).insert({
+      ...readRecord(concernFields, { ...complaint, dueDate: timeStarted, repairId: id }),
+      vehicleId: vehicle.id,
+    });
+    const rate = this.laborRate(vehicle.ownerId);
+    return job.lines.map((line, place) => ({
+      qty: 1,
+      qtyUom: 'EA',
+      ...line,
+      ...(line.type === 'L' ? { workPrice: rate, workerId, timeDone: status === 'F' ? line.workHours : null } : {}),
+      status: lineStatus(status, line.type === 'P'),
+      concernId: place === 0 ? concern.id : null,
+    }));
+  }
+
+  private inspectionLine(status: RepairStatus): Partial<RepairItem> {
+    const { title, price, hours, id } = this.checkList;
+    const line = { type: 'LD' as const, workDescription: title!, workPrice: price, workHours: hours, inspectionId: id };
+    return { ...line, status: status === 'D' ? 'PR' : 'CM', workerId: this.dice.pick(this.technicians) };
+  }
+
+  private inspect(vehicleId: number, repairItemId: number, time: number): void {
+    const found = () => (this.dice.chance(85) ? 'G' : this.dice.chance(70) ? 'Y' : 'R');
+    this.addInspection(this.checkList.title!, vehicleId, repairItemId, found, time);
+  }
+
+  private addLines(repairId: number, lines: Partial<RepairItem>[]): RepairItem[] {
+    return lines.map((line, place) =>
+      this.store.open(repairItemTable).insert({ ...readRecord(itemFields, line), repairId, lineNo: place + 1 }),
+    );
+  }
+
+  /** Spread over the time since the car came in. */
+  private addSteps({ id, status, timeStarted }: Repair): void {
+    const now = placeOf(status);
+    const start = timeStarted ?? 0;
+    const moment = (place: number) => start + Math.round(((Date.now() - start) * place) / (now + 1));
+    for (const [place, step] of workflowSteps.entries()) {
+      this.store.open(stepTable).insert({
+        repairId: id,
+        step,
+        workerId: null,
+        timeStart: place <= now ? moment(place) : null,
+        timeDone: place < now ? moment(place + 1) : null,
+        durationExpected: null,
+      });
+    }
+  }
+
+  private settle(repair: StoredRepair, items: RepairItem[]): StoredRepair {
+    const { dice, store } = this;
+    const { taxPrcLabor, taxPrcParts } = repair;
+    const totals = computeTotals(items, { taxPrcLabor, taxPrcParts, taxBeforeDiscount: false });
+    const total = totals.totalAmount;
+    const payment: Partial<Repair> = {};
+    if (repair.status === 'F') {
+      const share = dice.chance(90) ? 1 : dice.pick([0, 0.5]);
+      payment.paymentMethod = dice.pick<PaymentMethod>(['CCARD', 'CCARD', 'DCARD', 'CASH', 'CHECK', 'SPLITP']);
+      payment.amountPaid = share === 1 ? total : Math.round(total * share);
+      if (payment.paymentMethod === 'SPLITP') this.split(repair, payment.amountPaid);
+      return store.open(repairTable).merge({ ...totals, ...payment, taxBeforeDiscount: false, id: repair.id });
+    }
+    return store.open(repairTable).merge({ ...totals, id: repair.id });
+  }
+
+  private split({ id, timeEnded }: Repair, paid: number): void {
+    const first = Math.round(paid / 2);
+    const part = { repairId: id, payerName: null, payerId: null, notes: null, paymentTime: timeEnded! };
+    const rest = Math.round((paid - first) * 100) / 100;
+    const payments = this.store.open(partialPaymentTable);
+    payments.insert({ ...part, paymentMethod: 'CCARD', payerType: 'OWNER', amount: first, status: 'COMPLETED' });
+    payments.insert({ ...part, paymentMethod: 'CHECK', payerType: 'INSURANCE', amount: rest, status: 'COMPLETED' });
+  }
+
+  /** Maintenance that falls due, by miles, by months, on a day, or just because. */
+  addMaintenance(vehicleId: number): void {
+    const due: [text: string, interval: object][] = [
+      ['Replace engine oil and filter', { intervalMileage: 5000, intervalMonth: 6 }],
+      ['Rotate tires', { intervalMileage: 5000 }],
+      ['Inspect brake pads', { intervalMileage: 7500 }],
+      ['Replace brake fluid', { intervalMonth: 36 }],
+      ['Smog check', { dueDate: subDays(new Date(), -30).setHours(12, 0, 0, 0) }],
+      ['Replace wiper blades', {}],
+    ];
+    for (const [issueDescription, interval] of due) {
+      const concern = readRecord(concernFields, { issueDescription, sourceType: 'R', groupCode: 'O', ...interval });
+      this.store.open(concernTable).insert({ ...concern, vehicleId });
+    }
+  }
+
+  /** What shop and customer have written to each other so far. */
+  addTalk({ id, status, description, totalAmount, timeStarted }: Repair, vehicle: Vehicle): void {
+    const owner = this.owners.get(vehicle.ownerId!);
+    if (!owner || owner.phone.startsWith('T')) return;
+    const [request] = description.split(';');
+    const estimate = `Hi ${owner.nameFirst}, we have looked at your ${vehicle.modelName}. ${request}: the estimate is $${totalAmount.toFixed(2)}. Shall we go ahead?`;
+    const talks: Partial<Record<RepairStatus, [shop: string, customer: string]>> = {
+      C: [estimate, 'Is all of that necessary right now, or can some of it wait?'],
+      O: [estimate, 'Yes, please go ahead. When will it be ready?'],
+      T: [`The parts for your ${vehicle.modelName} are here. We start as soon as a lift is free.`, 'Great, thank you!'],
+      P: [`Your ${vehicle.modelName} is on the lift now.`, 'Can I pick it up after 5?'],
+    };
+    const [shop, customer] = talks[status] ?? [];
+    if (!shop || !customer) return;
+    const sent = Math.min(timeStarted! + 60 * MINUTE, Date.now() - 9 * MINUTE);
+    const isRead = this.dice.chance(50);
+    this.say(id, shop, { direction: 'TO_OWNER', status: 'RC', timeSend: sent, timeRead: sent + 2 * MINUTE });
+    this.say(id, customer, {
+      direction: 'TO_MECH',
+      status: isRead ? 'RC' : 'RN',
+      timeSend: sent + 5 * MINUTE,
+      timeRead: isRead ? sent + 8 * MINUTE : null,
+    });
+  }
+
+  private say(repairId: number | null, message: string, more: Partial<ChatMessage>): void {
+    this.store.open(chatTable).insert({
+      mediaType: 'KVX_MSG',
+      subject: null,
+      image: null,
+      direction: 'TO_OWNER',
+      status: 'RN',
+      timeSend: null,
+      timeRead: null,
+      timeDone: null,
+      ...more,
+      shopId: this.shopId,
+      repairId,
+      message,
+    });
+  }
+
+  addTemplates(): void {
+    for (const request of ['Oil change', 'Brakes squeal', '60,000 mile service', 'New tires']) {
+      const job = jobs.find((job) => job.request === request)!;
+      const repair = this.store.open(repairTable).insert({
+        ...readRecord(repairFields, { description: request, taxPrcParts: 8.25 }),
+        ...computeTotals([], { taxPrcLabor: 0, taxPrcParts: 0, taxBeforeDiscount: false }),
+        shopId: this.shopId,
+        vehicleId: TEMPLATE_VEHICLE_ID,
+        timeStarted: Date.now(),
+        timeEnded: null,
+      });
+      const rate = this.laborRate(null);
+      const lines = job.lines.map((line) => ({ qty: 1, qtyUom: 'EA', ...line, workPrice: line.workPrice ?? rate }));
+      this.settle(repair, this.addLines(repair.id, lines));
+    }
+    const greeting = "Hi [customer's first name], ";
+    this.say(null, `${greeting}your [vehicle] is ready. The total is $[total amount].`, {
+      mediaType: 'SMS',
+      subject: 'Ready for pick-up',
+    });
+    this.say(null, `${greeting}please have a look at the estimate for your [vehicle]: [link to the repair]`, {
+      mediaType: 'EMAIL',
+      subject: 'Your estimate',
+    });
+    this.say(null, `${greeting}the parts for your [vehicle] will take a day longer. We are sorry for the wait.`, {
+      subject: 'Parts are late',
+    });
+  }
+
+  /** What other shops have reported about a car. */
+  addOutsideHistory(vehicle: Vehicle): void {
+    for (const [request, daysAgo] of [
+      ['Oil change', 900],
+      ['New tires', 1250],
+    ] as const) {
+      const lines = jobs.find((job) => job.request === request)!.lines;
+      const record = readRecord(repairFields, { description: request, odometer: null });
+      this.store.open(outsideHistoryTable).insert({
+        ...record,
+        ...computeTotals([], { taxPrcLabor: 0, taxPrcParts: 0, taxBeforeDiscount: false }),
+        status: 'CF',
+        shopId: 0,
+        vehicleId: vehicle.id,
+        timeStarted: null,
+        timeEnded: momentOf(this.dice, daysAgo),
+        items: lines.map((line, place) => ({
+          ...readRecord(itemFields, { ...line, workPrice: null, status: 'CM' }),
+          id: place + 1,
+          repairId: 0,
+          lineNo: place + 1,
+        })),
+      });
+    }
+  }
+}
+
+/** Two years of work: done and paid, in the shop right now, or only asked for. */
+export function seedRepairs(store: Store, shopId: number, dice: Dice): void {
+  const workshop = new Workshop(store, shopId, dice);
+  const vehicles = store.open(vehicleTable).find({ shopId });
+  workshop.addTemplates();
+  for (const [place, visit] of planVisits(vehicles, dice).entries()) {
+    const repair = workshop.addVisit(visit);
+    workshop.addTalk(repair, visit.vehicle);
+    if (visit.status !== 'F' && place % 5 === 0) workshop.addMaintenance(visit.vehicle.id);
+  }
+  for (const vehicle of vehicles.slice(0, 6)) workshop.addOutsideHistory(vehicle);
+}

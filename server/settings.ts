@@ -1,0 +1,30 @@
+/** Every setting of the local server, read from the environment. */
+export interface Settings {
+  /** The local machine only, unless told otherwise. */
+  host: string;
+  port: number;
+  brokerPort: number;
+  /** Database file; ":memory:" keeps nothing. */
+  data: string;
+  /** Folder of the built client. */
+  client: string;
+  /** Key for secrets that must be read back, such as supplier passwords; made at the first start when not given. */
+  secret: string;
+  /** Passcode of the demonstration shop's workers. */
+  demoPasscode: string;
+  /** Answers codes that otherwise only leave by message. For tests of the client. */
+  testMode: boolean;
+}
+
+const environment = process.env;
+
+export const settings: Settings = {
+  host: environment.KORVEX_HOST ?? '127.0.0.1',
+  port: Number(environment.KORVEX_PORT ?? 8080),
+  brokerPort: Number(environment.KORVEX_BROKER_PORT ?? 1884),
+  data: environment.KORVEX_DATA ?? '.korvex/korvex.db',
+  client: environment.KORVEX_CLIENT ?? 'dist',
+  secret: environment.KORVEX_SECRET ?? '',
+  demoPasscode: environment.KORVEX_DEMO_PASSCODE ?? 'northside',
+  testMode: environment.KORVEX_TEST_MODE === 'true',
+};

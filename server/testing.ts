@@ -1,0 +1,57 @@
+import { startServer } from './main.ts';
+import { workers } from './seed/shop.ts';
+import { settings } from './settings.ts';
+
+export interface Answer<T> {
+  status: number;
+  body: T;
+}
+
+/** A fresh server in memory for one test file, and a signed-in worker's way to it. */
+export async function startTestServer(overrides: Partial<typeof settings> = {}) {
+  const server = await startServer({
+    ...settings,
+    data: ':memory:',
+    port: 0,
+    brokerPort: 0,
+    testMode: true,
+    ...overrides,
+  });
+  const cookie = (await fetch(`${server.address}/deze-ravo/auth/worker/check`)).headers
+    .get('set-cookie')!
+    .split(';')[0];
+
+  const as = (token?: string) => ({
+    async send<T = unknown>(method: string, path: string, body?: unknown): Promise<Answer<T>> {
+      const isText = typeof body === 'string';
+      const response = await fetch(`${server.address}/deze-ravo${path}`, {
+        method,
+        headers: {
+          cookie,
+          'x-xsrf-token': cookie.split('=')[1],
+          ...(token ? { pubtoken: token } : {}),
+          ...(body === undefined ? {} : { 'content-type': isText ? 'application/octet-stream' : 'application/json' }),
+        },
+        body: isText ? body : JSON.stringify(body),
+      });
+      return { status: response.status, body: (await response.json()) as T };
+    },
+    get<T = unknown>(path: string) {
+      return this.send<T>('GET', path);
+    },
+  });
+
+  return {
+    ...server,
+    as,
+    /** Signs in the demonstration shop's worker of that first name. */
+    async signIn(nameFirst = workers[0].nameFirst) {
+      const { phone } = workers.find((worker) => worker.nameFirst === nameFirst)!;
+      const answer = await as().send<{ token: string }>('POST', '/auth/worker/login', {
+        phoneNumber: phone,
+        password: settings.demoPasscode,
+      });
+      return as(answer.body.token);
+    },
+  };
+}

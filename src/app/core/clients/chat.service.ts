@@ -1,0 +1,87 @@
+import { inject, Injectable } from '@angular/core';
+import type { ChatMessage, MessagePlaceholder, OwnerPublicToken } from '#model/chat';
+import { AppSection } from '#model/worker';
+import { formatDistance } from '../distance';
+import { HttpService } from '../http/http.service';
+import { PermissionService } from '../permission/permission.service';
+import { LocalStorageService } from '../storage/local-storage.service';
+import { TranslateService } from '../translate/translate.service';
+import { fillPlaceholders, messagePlaceholders, replaceAll, type ReplacementData } from './placeholders';
+import { ShopService } from './shop.service';
+
+type NewChatMessage = Partial<ChatMessage>;
+
+/** Messages between shop and owner, and the templates they are written from. */
+@Injectable({ providedIn: 'root' })
+export class ChatService {
+  private readonly http = inject(HttpService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly permissions = inject(PermissionService);
+  private readonly translate = inject(TranslateService);
+  private readonly shopService = inject(ShopService);
+  private readonly text = (key: string) => this.translate.translateRef(key);
+
+  createChat(message: NewChatMessage): Promise<ChatMessage> {
+    return this.http.post('/chat', message);
+  }
+
+  updateChat(message: ChatMessage): Promise<ChatMessage> {
+    return this.http.put('/chat', message);
+  }
+
+  /** Told to the owner at once; the payload is the repair. */
+  async sendMessage(message: NewChatMessage, payloadId: number | string): Promise<ChatMessage | undefined> {
+    if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return undefined;
+    return this.http.post('/chat', message, { params: { payloadid: payloadId } });
+  }
+
+  markReadMessage(repairId: number, time: number, ids: number[]): Promise<unknown> {
+    return this.http.post(`/chat/repair/${repairId}/markread`, undefined, { params: { time, ids: ids.join(',') } });
+  }
+
+  // Templates: messages without a repair
+
+  getMessagesTemplates(): Promise<ChatMessage[]> {
+    return this.http.get('/chat/all');
+  }
+
+  saveMessageTemplate(template: NewChatMessage): Promise<ChatMessage> {
+    return this.createChat(template);
+  }
+
+  updateMessageTemplate(template: ChatMessage): Promise<ChatMessage> {
+    return this.updateChat(template);
+  }
+
+  deleteMessageTemplate(id: number): Promise<unknown> {
+    return this.http.delete(`/chat/${id}`);
+  }
+
+  // The public page of a repair
+
+  getPubTokenForOwner(repairId: number): Promise<OwnerPublicToken> {
+    return this.http.get(`/auth/owner/${repairId}/login`);
+  }
+
+  getShortLink(url: string): Promise<string> {
+    return this.shopService.getShortUrlFromExternalService(url);
+  }
+
+  // Texts
+
+  replacementTemplatePhrase(text: string | null | undefined, data: ReplacementData): string {
+    return fillPlaceholders(text, data, { translate: this.text, distanceUnit: this.storage.getDistanceUnit() });
+  }
+
+  getPhrases(): MessagePlaceholder[] {
+    return messagePlaceholders(this.text);
+  }
+
+  replaceAll(text: string, search: string, value: string): string {
+    return replaceAll(text, search, value);
+  }
+
+  filterDistance(value: unknown): string {
+    return formatDistance(value, this.storage.getDistanceUnit());
+  }
+}

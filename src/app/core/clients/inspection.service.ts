@@ -1,0 +1,60 @@
+import { inject, Injectable } from '@angular/core';
+import type { BodyDamage, VehicleInspection } from '#model/inspection';
+import { AppSection } from '#model/worker';
+import { HttpService } from '../http/http.service';
+import { PermissionService } from '../permission/permission.service';
+
+/** Inspections and their templates, and the markers of damage on a vehicle's body. */
+@Injectable({ providedIn: 'root' })
+export class InspectionService {
+  private readonly http = inject(HttpService);
+  private readonly permissions = inject(PermissionService);
+
+  getInspection(shopId: number, inspectionId: number): Promise<VehicleInspection> {
+    return this.http.get(`/vehicle/inspection/shop/${shopId}/${inspectionId}`);
+  }
+
+  findVehicleInspectionById(id: number): Promise<VehicleInspection> {
+    return this.http.get(`/vehicle/inspection/${id}`);
+  }
+
+  /** A list of one, or empty. */
+  findVehicleInspectionByRepairItemId(repairItemId: number): Promise<VehicleInspection[]> {
+    return this.http.get(`/vehicle/inspection/${repairItemId}/findByRepairItem`);
+  }
+
+  async createVehicleInspection(inspection: Partial<VehicleInspection>): Promise<VehicleInspection | undefined> {
+    if (!this.permissions.canCreate(AppSection.CONFIGURATIONS)) return undefined;
+    return this.http.post('/vehicle/inspection', inspection);
+  }
+
+  /** `skipTest` is for what a screen saves by itself, without the user asking for it. */
+  async updateVehicleInspection(
+    inspection: VehicleInspection,
+    skipTest = false,
+  ): Promise<VehicleInspection | undefined> {
+    if (!skipTest && !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return undefined;
+    return this.http.put('/vehicle/inspection', inspection);
+  }
+
+  async deleteVehicleInspection(id: number): Promise<unknown> {
+    if (!this.permissions.canDelete(AppSection.CONFIGURATIONS)) return undefined;
+    return this.http.delete(`/vehicle/inspection/${id}`);
+  }
+
+  findVehicleBodydamageByVehicleId(vehicleId: number): Promise<BodyDamage[]> {
+    return this.http.get(`/vehicle/bodydamage/${vehicleId}/findByVehicle`);
+  }
+
+  createVehicleBodydamage(marker: Omit<BodyDamage, 'id'>): Promise<BodyDamage> {
+    return this.http.post('/vehicle/bodydamage', marker);
+  }
+
+  updateVehicleBodydamage(marker: BodyDamage): Promise<BodyDamage> {
+    return this.http.put('/vehicle/bodydamage', marker);
+  }
+
+  deleteVehicleBodydamage(id: number): Promise<unknown> {
+    return this.http.delete(`/vehicle/bodydamage/${id}`);
+  }
+}

@@ -1,0 +1,51 @@
+import type { Warranty } from '#model/part';
+
+/** The catalog's key of a manufacturer. */
+export function manufacturerKey(name: string): string {
+  return name.toLowerCase().replace(/[/\\ ]/g, '_');
+}
+
+/** The catalog holds names without slashes. */
+export function withoutSlashes(name: string | null | undefined): string {
+  return (name ?? '').replace(/[/\\]/g, '_');
+}
+
+/** The text of a piece of markup, read in a document that loads and runs nothing. */
+export function plainText(markup: string | null | undefined): string {
+  return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent ?? '';
+}
+
+/** The pairs of a text like 'id:NAPA;PN:123;MR:bosch'. */
+export function textPairs(text: string): [key: string, value: string][] {
+  return text
+    .split(';')
+    .filter(Boolean)
+    .map((pair) => {
+      const [key, ...value] = pair.split(':');
+      return [key, value.join(':')];
+    });
+}
+
+/** The catalog answers without the first word typed. */
+export function toSuggestions(typed: string, endings: Iterable<string>): string[] {
+  const firstWord = typed.match(/\S+/)?.[0] ?? '';
+  return Array.from(endings, (ending) => `${firstWord} ${ending}`)
+    .filter((suggestion) => suggestion.includes(typed.trim()))
+    .sort();
+}
+
+/** Such a warranty begins with the supplier's id of four characters. */
+export function isSupplierWarranty(warranty: string): boolean {
+  return warranty[4] === ':';
+}
+
+/** A warranty that nobody lists; a long one is its own text under a short code. */
+export function unlistedWarranty(warranty: string, manufacturerId: string): Warranty {
+  const isLong = warranty.length > 128;
+  const bySupplier = isSupplierWarranty(warranty);
+  return {
+    warrantyCode: isLong ? `${warranty.slice(0, 30)}...` : warranty,
+    warrantyText: isLong ? warranty.slice(bySupplier ? 5 : 0) : null,
+    ...(bySupplier ? { supplierId: warranty.slice(0, 4) } : { manufacturerId }),
+  };
+}

@@ -1,0 +1,125 @@
+import { inject } from '@angular/core';
+import type { InventoryFilter, InventoryItem, InventoryTransaction, PartDetail } from '#model/inventory';
+import type { ExtendedRecord } from '#model/part';
+import type { Repair, RepairItem } from '#model/repair';
+import { PlatformService } from '../device/platform.service';
+import { RestUrlBuilder } from '../http/rest-url-builder';
+import { PartDetailsService } from './part-details.service';
+import { after, pageOf, PartsSearch } from './parts-search';
+import { RepairItemService } from './repair-item.service';
+
+export interface InventoryOptions {
+  page?: number;
+  pageSize?: number;
+  newVersion?: boolean;
+}
+
+const LISTS = 'callInventoryList';
+const FIFTY_MINUTES = 3_000_000;
+
+/** The shop's stock. */
+export abstract class PartsInventory extends PartsSearch {
+  private readonly platform = inject(PlatformService);
+  private readonly partDetailsService = inject(PartDetailsService);
+  private readonly repairItemService = inject(RepairItemService);
+
+  /** Null when there is none. Only whole lists are kept: a page would later pass for all the stock. */
+  async callInventoryList(filter: InventoryFilter, options?: InventoryOptions): Promise<InventoryItem[] | null> {
+    const key = LISTS + JSON.stringify(filter);
+    const known = options ? undefined : this.cache.cacheCheck<InventoryItem[] | null>(key);
+    if (known !== undefined) return after(200, known);
+    const params = options && { ...pageOf(options), newVersion: options.newVersion };
+    const items = await this.http.post<InventoryItem[] | null>('/parts/inventory/inventoryList', filter, { params });
+    const answer = items?.length ? items : null;
+    if (!options) this.cache.cachePut(key, answer, FIFTY_MINUTES);
+    return answer;
+  }
+
+  callInventoryListCount(filter: InventoryFilter): Promise<InventoryItem[]> {
+    return this.http.post('/parts/inventory/inventoryList', filter);
+  }
+
+  getClearInventories(filter: InventoryFilter, options?: InventoryOptions): Promise<InventoryItem[] | null> {
+    return this.callInventoryList(filter, { ...options, newVersion: true });
+  }
+
+  /** The stock with its manufacturers' keys, each name looked up once. */
+  async getInventories(
+    filter: InventoryFilter,
+    options?: InventoryOptions,
+  ): Promise<ExtendedRecord<InventoryItem>[] | null> {
+    const items = await this.callInventoryList(filter, options);
+    if (!items) return null;
+    const names = [...new Set(items.map(({ manufacturer }) => manufacturer))];
+    const ids = new Map(
+      await Promise.all(names.map(async (name) => [name, await this.manufacturerIdOf(name)] as const)),
+    );
+    return items.map(({ categoryName = '', ...data }) => {
+      const [path, category = path] = categoryName.split('- ');
+      const manufacturer = data.manufacturer;
+      return {
+        data,
+        extra: {
+          categoryName: category,
+          manufacturerId: ids.get(manufacturer) ?? null,
+          manufacturerNameFull: manufacturer,
+        },
+      };
+    });
+  }
+
+  getInventoryById(id: number): Promise<InventoryItem | null> {
+    return this.http.get(`/parts/inventory/${id}`);
+  }
+
+  callInventorySave(item: InventoryItem): Promise<InventoryItem> {
+    return this.changingStock(
+      item.id ? this.http.put(`/parts/inventory/${item.id}`, item) : this.http.post('/parts/inventory', item),
+    );
+  }
+
+  callInventoryDelete(id: number): Promise<unknown> {
+    return this.changingStock(this.http.delete(`/parts/inventory/${id}`));
+  }
+
+  getInventoryTransactions(id: number): Promise<InventoryTransaction[]> {
+    return this.http.get(`/parts/inventory/${id}/transactions`);
+  }
+
+  /** The server counts the stock anew from its movements. */
+  recalculateInventory(id: number): Promise<unknown> {
+    return this.changingStock(this.http.get(`/parts/inventory/${id}/recalculateInventory`));
+  }
+
+  getCustomImagesForInventory(id: number): Promise<PartDetail[]> {
+    return this.partDetailsService.getPartDetailByInventory(id);
+  }
+
+  /** A browser takes the file in place of the page, which stays. */
+  exportInventory(filter: InventoryFilter, onDevice: boolean): void {
+    const { partNumber, manufacturer, description, category, qtyStatus } = filter;
+    const query = { type: 'CSV', language: 'EN', partNumber, manufacturer, description, category, qtyStatus };
+    const pairs = Object.entries(query).map(([key, value]) => ({ key, value: value ?? '' }));
+    const link = RestUrlBuilder.generateUrl('/parts/inventory/inventoryList/export', pairs, true);
+    if (onDevice) this.platform.openOutside(link);
+    else window.open(link, '_self');
+  }
+
+  /** A repair without a car, through which stock is taken out. */
+  createRepairOutgo(repair: Partial<Repair>): Promise<Repair> {
+    return this.http.post('/repair', repair);
+  }
+
+  addRepairItem(item: Partial<RepairItem>): Promise<RepairItem> {
+    return this.changingStock(this.repairItemService.addRepairItem(item));
+  }
+
+  /** The lists kept no longer hold, even if the answer got lost. */
+  protected changingStock<T>(request: Promise<T>): Promise<T> {
+    return request.finally(() => this.cache.removeCache(LISTS));
+  }
+
+  protected async manufacturerIdOf(name: string | null): Promise<string | null> {
+    return name ? ((await this.callManufacturerByName(name))?.[0]?.id ?? null) : null;
+  }
+}

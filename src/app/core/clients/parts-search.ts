@@ -1,0 +1,352 @@
+import type { ApiError } from '#model/api-error';
+import type { InventoryItem } from '#model/inventory';
+import type {
+  EbaySearchPage,
+  ExtendedRecord,
+  NapaSearchPage,
+  NexpartAnswer,
+  NexpartBasketRequest,
+  NexpartQuery,
+  OfferingSupplier,
+  PartAvailability,
+  PartAvailabilityRequest,
+  PartExtra,
+  PartSearchAnswer,
+  PartSearchOptions,
+  PartSearchQuery,
+  PartSearchRecord,
+  PartSearchSource,
+  PartSpec,
+  PartSpecExtended,
+} from '#model/part';
+import type { PartOrder } from '#model/part-order';
+import type { ShopSupplier } from '#model/supplier';
+import { toApiError } from '../http/api-error';
+import type { HttpOptions } from '../http/http.service';
+import { ebayPage, napaPage, plainPage } from './part-search-pages';
+import { manufacturerKey, plainText, textPairs, toSuggestions, withoutSlashes } from './part-texts';
+import { PartsCatalog } from './parts-catalog';
+
+/** '*' stands for any manufacturer, and at the end of a part number for any ending. */
+export interface PartSpecFilter {
+  partNumber: string;
+  manufacturer?: string | null;
+  exactMatch?: boolean;
+  activeSuppliers?: boolean;
+}
+
+type Query = NonNullable<HttpOptions['params']>;
+
+/** A search that had nothing to ask for. */
+export interface NoAnswer {
+  data: null;
+  error: null;
+}
+
+const SEARCH_PAGES = 'callSpecCompat';
+
+/** How the sources that share one request are told apart. */
+const channels: { [source in PartSearchSource]?: Query } = {
+  PARTSTECH: { provider: 'PARTSTECH' },
+  AAP: { provider: 'ADVN_DIR' },
+  ONLINE: { version: 2 },
+};
+
+/** Cached answers are handed out after this many milliseconds. */
+export function after<T>(milliseconds: number, value: T): Promise<T> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds, value));
+}
+
+export function pageOf({ page, pageSize }: { page?: number; pageSize?: number }): Record<string, number> {
+  return page !== undefined && pageSize !== undefined ? { page, pageSize } : {};
+}
+
+/** Finds parts in the catalog, in the shop's stock and at its suppliers. */
+export abstract class PartsSearch extends PartsCatalog {
+  // The catalog
+
+  callSpecAnyFields(params: Query): Promise<PartSpec[]> {
+    return this.http.get('/parts/spec/searchByAnyFields', { params });
+  }
+
+  callSpecAnyFieldsExtended(params: Query): Promise<PartSpecExtended[]> {
+    return this.http.get('/parts/spec/searchByAnyFields/extended', { params });
+  }
+
+  getPartsForList(filter: Query): Promise<PartSpec[]> {
+    return this.callSpecAnyFields(filter);
+  }
+
+  /** Parts with their manufacturers' and suppliers' names. Never fails. */
+  async getSpec(filter: PartSpecFilter, raw = false): Promise<ExtendedRecord<PartSpec>[]> {
+    const found = await this.callSpecAnyFields(specQuery(filter, raw)).catch(() => null);
+    return Promise.all(
+      (found ?? []).map(async (data) => {
+        const [names, suppliersObj] = await Promise.all([
+          this.manufacturerNames(data.manufacturer),
+          this.offeringSuppliers(data.supplier ?? []),
+        ]);
+        return { data, extra: { ...names, suppliersObj } };
+      }),
+    );
+  }
+
+  /** The same from one request. Never fails. */
+  async getSpecExtended(filter: PartSpecFilter, raw = false): Promise<ExtendedRecord<PartSpec>[]> {
+    const query = specQuery(filter, raw);
+    const key = `callSpecAnyFieldsExtended${JSON.stringify(query)}`;
+    const known = this.cache.cacheCheck<PartSpecExtended[]>(key);
+    const found = known
+      ? await after(200, known)
+      : await this.cached(key, () => this.callSpecAnyFieldsExtended(query)).catch(() => []);
+    return (found ?? []).map((data) => ({
+      data,
+      extra: {
+        manufacturerId: data.manufacturer ?? '',
+        manufacturerNameFull: data.manufacturerObj?.nameFull ?? null,
+        manufacturerNameShort: data.manufacturerObj?.nameShort ?? null,
+        suppliersObj: (data.supplierList ?? []).filter((supplier) => this.extendSupplier(supplier)),
+      },
+    }));
+  }
+
+  /** Never fails: a failure is the answer. */
+  async callSpec(filter: PartSpecFilter): Promise<PartSpec[] | NoAnswer | ApiError> {
+    if (!filter.partNumber) return { data: null, error: null };
+    const partNumber = filter.partNumber.replace(/\s/g, '*');
+    const manufacturer = filter.manufacturer || '*';
+    const key = `callSpec${JSON.stringify({ partNumber, manufacturer, exactMatch: filter.exactMatch })}`;
+    return this.cached(key, () =>
+      this.http.get<PartSpec[]>(`/parts/spec/${encodeURIComponent(partNumber)}`, { params: { manufacturer } }),
+    ).catch(toApiError);
+  }
+
+  /** Null when the search failed. */
+  async callSpecBarcode(code: string): Promise<PartSpec[] | null> {
+    const key = `callSpecBarcode${code}`;
+    const known = this.cache.cacheCheck<PartSpec[]>(key);
+    if (known) return after(500, known);
+    return this.cached(key, () => this.http.get<PartSpec[]>(`/parts/spec/barcode/${encodeURIComponent(code)}`)).catch(
+      () => null,
+    );
+  }
+
+  /** Descriptions that go on from the text, gathered from what was answered for each of its beginnings. */
+  async callSpecDescription(text: string | null | undefined): Promise<string[]> {
+    const typed = withoutSlashes(text);
+    if (typed.length < 3) return [];
+    const keyOf = (beginning: string) => `callSpecDescription${beginning}`;
+    await this.cached(keyOf(typed), () =>
+      this.http.get<string[]>(`/parts/searchDescription/${encodeURIComponent(typed)}`),
+    );
+    const endings = new Set<string>();
+    for (let length = 3; length <= typed.length; length++) {
+      for (const ending of this.cache.cacheCheck<string[]>(keyOf(typed.slice(0, length))) ?? []) endings.add(ending);
+    }
+    return toSuggestions(typed, endings);
+  }
+
+  /** Asks a supplier for one of its parts. Never fails: a failure is the answer. */
+  async callSpecAvailability(request: PartAvailabilityRequest): Promise<PartAvailability | NoAnswer | ApiError> {
+    const { partNumber, manufacturerId, supplierId, epid = null, linkPage = '' } = request;
+    if (!partNumber || !manufacturerId || !supplierId) return { data: null, error: null };
+    const params = { manufacturer: manufacturerId, partNumber, epid, linkPage };
+    return this.cached(`callSpecAvailability${JSON.stringify({ supplierId, ...params })}`, () =>
+      this.http.get<PartAvailability>(`/parts/checkAvailability/${encodeURIComponent(supplierId)}`, { params }),
+    ).catch(toApiError);
+  }
+
+  /** Pictures on a product page of Advance Auto Parts. */
+  async getImageAap(linkPage: string): Promise<string[]> {
+    const known = this.cache.cacheCheck<string[]>(`imagesAap${linkPage}`);
+    return known ? [...known] : this.http.get('/parts/images/ADVN_DIR', { params: { linkPage } });
+  }
+
+  saveImageAap(linkPage: string, images: string[]): void {
+    this.cache.cachePut(`imagesAap${linkPage}`, images);
+  }
+
+  checkAvailableProviders(): Promise<string[]> {
+    return this.http.get('/parts/availableProviders');
+  }
+
+  // Stock and suppliers
+
+  /** One page of one source. Never fails. */
+  async callSpecCompatNew(query: PartSearchQuery, options: PartSearchOptions): Promise<PartSearchAnswer> {
+    const { vehicleId, vin } = query;
+    const description = query.description ?? '';
+    const { source, startRow } = options;
+    const accounts = (query.supplierIds?.flat() ?? []) as ShopSupplier[];
+    const supplierIds = source === 'NAPA' ? accounts.map(({ id }) => id) : undefined;
+    const body = { vehicleId, vin, supplierIds, description };
+
+    // Parts for another car must not turn up among all that was found for these words.
+    const allKey = `${SEARCH_PAGES}All${description}|${vehicleId || vin || ''}`;
+    const gathered = this.cache.cacheCheck<PartSearchRecord[]>(allKey);
+    if (source === 'ALL') return { data: gathered ?? null, error: null };
+    const key = `${SEARCH_PAGES}${source}${JSON.stringify(body)}${startRow}`;
+    const known = this.cache.cacheCheck<PartSearchRecord[]>(key);
+    if (known) return { data: known, error: null };
+
+    try {
+      if (source === 'INVENTORY') return { data: await this.searchStock(description, options), error: null };
+      const page = await this.searchChannel(source, body, startRow, accounts);
+      if (!page.length) return { data: null, error: null };
+      // Several channels may have asked for this page at once; it is gathered once.
+      if (!this.cache.cacheCheck(key)) {
+        this.cache.cachePut(allKey, [...(this.cache.cacheCheck<PartSearchRecord[]>(allKey) ?? []), ...page]);
+        this.cache.cachePut(key, page);
+      }
+      return { data: page, error: null };
+    } catch (error) {
+      return { data: null, error: toApiError(error) };
+    }
+  }
+
+  /** One page as records of the caller's own. Never fails. */
+  async getSpecCompat(
+    query: PartSearchQuery,
+    options: PartSearchOptions,
+  ): Promise<PartSearchAnswer<ExtendedRecord<PartSearchRecord>>> {
+    const description = query.description?.replace(/part number/gi, 'Part Number');
+    const { data, error } = await this.callSpecCompatNew({ ...query, description }, options);
+    if (!data) return { data: null, error: (typeof error === 'object' && error?.message) || error };
+    const page = await Promise.all(
+      structuredClone(data).map(async (record) => ({
+        data: record,
+        extra: options.extra ? await this.namesOf(record, options.source) : {},
+      })),
+    );
+    return { data: page, error: null };
+  }
+
+  clearSearchCache(): void {
+    this.cache.removeCache(SEARCH_PAGES);
+  }
+
+  private async searchStock(description: string, options: PartSearchOptions): Promise<PartSearchRecord[]> {
+    const params = { ...pageOf(options), newVersion: options.newVersion };
+    const items = await this.http.post<InventoryItem[] | null>(
+      '/parts/inventory/inventoryList',
+      { description, category: 0 },
+      { params },
+    );
+    return (items ?? []).map((item) => ({ ...item, supplier: ['id:INVENTORY;'], linkImage: [] }));
+  }
+
+  private async searchChannel(
+    source: PartSearchSource,
+    body: object,
+    startRow: number | undefined,
+    accounts: ShopSupplier[],
+  ): Promise<PartSearchRecord[]> {
+    if (source === 'NAPA') {
+      const params = { provider: 'NAPA', startRow };
+      const path = '/parts/spec/searchByParametersWithPaging';
+      return napaPage(await this.http.post<NapaSearchPage>(path, body, { params }), accounts);
+    }
+    if (source === 'EBAY') {
+      return ebayPage(await this.http.post<EbaySearchPage>('/ebay/searchByParameters', body, { params: { startRow } }));
+    }
+    return plainPage(await this.http.post('/parts/spec/searchByParametrs', body, { params: channels[source] }));
+  }
+
+  // The catalogue pages of Nexpart suppliers
+
+  getNexPart(query: NexpartQuery): Promise<NexpartAnswer> {
+    return this.http.post('/nexpart/searchByParameters', query);
+  }
+
+  /** The error NEXPART.ERROR / NO_RECORD_ORDER.ERROR: the basket was empty. */
+  syncNexPart(request: NexpartBasketRequest): Promise<PartOrder> {
+    return this.http.post('/nexpart/basket/synchronization', request, { noErrorHandler: true });
+  }
+
+  /** Goes on at once when the user asked not to see the dialog again. */
+  showNexpartPreview(id: string, then: () => void): void {
+    if (this.storage.getDontShowDialog()[id]) then();
+  }
+
+  // Texts of catalog records
+
+  /** The offers of a part by supplier id. */
+  getObjFromSolrSupplierField(entries: unknown): Record<string, Record<string, string>> | undefined {
+    if (!Array.isArray(entries)) return undefined;
+    const offers = entries.map((entry) => Object.fromEntries(textPairs(String(entry))) as Record<string, string>);
+    return Object.fromEntries(offers.map((offer) => [offer['id'], offer]));
+  }
+
+  /** The product pages of a part by supplier id. */
+  getObjFromSolrLinkPageField(entries: unknown): Record<string, string> | undefined {
+    if (!Array.isArray(entries)) return undefined;
+    return Object.fromEntries(entries.map(String).map((entry) => [entry.slice(0, 4), entry.slice(5).trim()]));
+  }
+
+  stripHtml(text: string | null | undefined): string {
+    return plainText(text);
+  }
+
+  isImage(_address: string): boolean {
+    return true;
+  }
+
+  removeUnnecessarySpaces(text: string): string {
+    return text.split(' ').filter(Boolean).join(' ');
+  }
+
+  getOptions<T extends { showError?: boolean }>(options?: T): T & { showError: boolean } {
+    return { ...(options as T), showError: options?.showError ?? true };
+  }
+
+  /** The answer kept under the key, else a new one. Failures are not kept. */
+  private async cached<T>(key: string, load: () => Promise<T>): Promise<T> {
+    const known = this.cache.cacheCheck<T>(key);
+    if (known) return known;
+    const answer = await load();
+    this.cache.cachePut(key, answer);
+    return answer;
+  }
+
+  /** Channels and the shop's stock name the manufacturer itself, the catalog gives its key. */
+  private async namesOf(record: PartSearchRecord, source: PartSearchSource): Promise<PartExtra> {
+    if ('allCount' in record) return {};
+    const { id, manufacturer } = record;
+    if (id && source !== 'INVENTORY') return this.manufacturerNames(manufacturer);
+    return { manufacturerId: manufacturer, manufacturerNameFull: manufacturer, manufacturerNameShort: manufacturer };
+  }
+
+  private async manufacturerNames(key: string): Promise<PartExtra> {
+    const found = await this.callManufacturerById(key);
+    return {
+      manufacturerId: key ?? '',
+      manufacturerNameFull: found?.nameFull ?? null,
+      manufacturerNameShort: found?.nameShort ?? null,
+    };
+  }
+
+  /** Suppliers that can't be read are left out. */
+  private async offeringSuppliers(entries: string[]): Promise<OfferingSupplier[]> {
+    const suppliers = await Promise.all(
+      entries.map(async (entry) => {
+        const [id, supplierPartNumber, supplierManufacturerId] = textPairs(entry).map(([, value]) => value);
+        if (supplierManufacturerId === undefined) return null;
+        const supplier = await this.callSupplierById(id).catch(() => null);
+        return supplier?.id ? this.extendSupplier({ ...supplier, supplierPartNumber, supplierManufacturerId }) : null;
+      }),
+    );
+    return suppliers.filter((supplier) => supplier !== null);
+  }
+}
+
+/** The server decodes these values once more than others. */
+function specQuery(filter: PartSpecFilter, raw: boolean): Query {
+  if (raw) return { ...filter };
+  const { partNumber, manufacturer, exactMatch, activeSuppliers } = filter;
+  return {
+    partNumber: encodeURIComponent(partNumber),
+    manufacturer: manufacturer ? encodeURIComponent(manufacturerKey(manufacturer)) : undefined,
+    exactMatch: exactMatch || undefined,
+    activeSuppliers: activeSuppliers || undefined,
+  };
+}

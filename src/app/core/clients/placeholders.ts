@@ -1,0 +1,95 @@
+import { format } from 'date-fns';
+import type { MessagePlaceholder, OwnerPublicToken } from '#model/chat';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Shop } from '#model/shop';
+import type { Vehicle } from '#model/vehicle';
+import type { Worker } from '#model/worker';
+import { formatDistance } from '../distance';
+import { isEmpty } from '../value-utils';
+
+/** What a message about a repair may speak of. Placeholders of a missing record stay in the text. */
+export interface ReplacementData {
+  owner?: Owner | null;
+  vehicle?: Vehicle | null;
+  repair?: Repair | null;
+  /** The technician. */
+  worker?: Worker | null;
+  shop?: Shop | null;
+  ownerPubtoken?: OwnerPublicToken | null;
+  /** The public page of the repair. */
+  repairLink?: string | null;
+}
+
+export interface MessageLanguage {
+  translate: (key: string) => string;
+  distanceUnit: string | null;
+}
+
+type Replacement = (data: ReplacementData, language: MessageLanguage) => unknown;
+
+/** The parts in one text, or nothing when one is missing. */
+function all(...parts: unknown[]): string | undefined {
+  return parts.some(isEmpty) ? undefined : parts.join('');
+}
+
+const distance = (miles: number | null | undefined, { distanceUnit }: MessageLanguage) =>
+  miles ? formatDistance(miles, distanceUnit) : undefined;
+
+/** By label, in the order of the codes; an empty answer leaves the placeholder in the text. */
+const replacements: [label: string, replacement: Replacement][] = [
+  ['CUSTOMER_NAME', ({ owner }) => all(owner?.nameLast, ' ', owner?.nameFirst)],
+  ['CUSTOMER_FIRST_NAME', ({ owner }) => owner?.nameFirst],
+  ['CUSTOMER_PHONE', ({ owner }) => (owner?.phone?.startsWith('T') ? undefined : owner?.phone)],
+  ['VEHICLE', ({ vehicle }) => all(vehicle?.modelYear, ', ', vehicle?.modelMake, ' ', vehicle?.modelName)],
+  [
+    'PUBLIC_LINK',
+    ({ repair, ownerPubtoken, repairLink }) =>
+      repair?.id && ownerPubtoken?.token ? repair.customerUrl || repairLink : undefined,
+  ],
+  ['REPAIR_DESC', ({ repair }) => repair?.description],
+  ['REPAIR_NUMBER', ({ repair }) => repair?.invoice || repair?.id],
+  ['REPAIR_STATUS', ({ repair }, { translate }) => repair?.status && translate(`REPAIR.STATUS.${repair.status}`)],
+  ['REPAIR_START_TIME', ({ repair }) => (repair?.timeStarted ? format(repair.timeStarted, 'yyyy-MM-dd') : undefined)],
+  ['TOTAL_AMOUNT', ({ repair }) => repair?.totalAmount],
+  ['AMOUNT_PAID', ({ repair }) => repair?.amountPaid],
+  ['TECH', ({ worker }) => all(worker?.nameLast, ' ', worker?.nameFirst)],
+  ['TECH_PHONE', ({ worker }) => worker?.phone],
+  ['TECH_EMAIL', ({ worker }) => worker?.email],
+  ['COMP_NAME', ({ shop }) => shop?.companyName],
+  ['COMP_ADDR', ({ shop }) => all(shop?.addressCity, ', ', shop?.addressStreet)],
+  ['COMP_PHONES', ({ shop }) => shop?.phones?.join(' ')],
+  ['MILAGE', ({ vehicle }, language) => distance(vehicle?.averageMileage, language)],
+  ['ODOMETER', ({ vehicle }, language) => distance(vehicle?.odometer, language)],
+  ['DATE_ODOMETER', ({ vehicle }) => vehicle?.odometerDate],
+  ['INSURANCE_COMPANY', ({ repair }) => repair?.insuranceCompany],
+  ['INSURANCE_CLAIM', ({ repair }) => repair?.insuranceClaim],
+  ['DISCOUNT_LABOR', ({ repair }) => repair?.discountLabor || undefined],
+  ['DISCOUNT_PARTS', ({ repair }) => repair?.discountParts || undefined],
+  ['PRICE_LABOR', ({ repair }) => repair?.priceLabor || undefined],
+  ['PRICE_PARTS', ({ repair }) => repair?.priceParts || undefined],
+];
+
+export function messagePlaceholders(translate: MessageLanguage['translate']): MessagePlaceholder[] {
+  return replacements.map(([name], code) => {
+    const label = translate(`LBL.COMMC_PAGE.${name}`);
+    return { code, label, value: `[${label.toLowerCase()}]` };
+  });
+}
+
+/** Finds the placeholders of the current language only. */
+export function fillPlaceholders(
+  text: string | null | undefined,
+  data: ReplacementData,
+  language: MessageLanguage,
+): string {
+  return messagePlaceholders(language.translate).reduce((filled, { code, value }) => {
+    const replacement = replacements[code][1](data, language);
+    return isEmpty(replacement) ? filled : replaceAll(filled, value, String(replacement));
+  }, text ?? '');
+}
+
+/** A '$' in the value has no meaning of its own. */
+export function replaceAll(text: string, search: string, value: string): string {
+  return text.replaceAll(search, () => value);
+}

@@ -1,0 +1,31 @@
+import { inject, Injectable } from '@angular/core';
+import type { ShopBay } from '#model/shop-bay';
+import { AppSection } from '#model/worker';
+import { HttpService } from '../http/http.service';
+import { PermissionService } from '../permission/permission.service';
+import { LocalStorageService } from '../storage/local-storage.service';
+
+/** The shop's service bays. */
+@Injectable({ providedIn: 'root' })
+export class ShopBayService {
+  private readonly http = inject(HttpService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly permissions = inject(PermissionService);
+
+  getShopBays(): Promise<ShopBay[]> {
+    return this.http.get(`/shop/${this.storage.getShopId()}/bays`);
+  }
+
+  async createShopBay(bay: Omit<ShopBay, 'shopId'>): Promise<ShopBay | undefined> {
+    if (!this.permissions.canCreate(AppSection.CONFIGURATIONS)) return undefined;
+    return this.http.post('/shopBay', { ...bay, shopId: this.storage.getShopId() });
+  }
+
+  async updateShopBay(bay: ShopBay): Promise<ShopBay | undefined> {
+    return this.permissions.canUpdate(AppSection.CONFIGURATIONS) ? this.http.put('/shopBay', bay) : undefined;
+  }
+
+  async removeShopBay(id: number): Promise<unknown> {
+    return this.permissions.canDelete(AppSection.CONFIGURATIONS) ? this.http.delete(`/shopBay/${id}`) : undefined;
+  }
+}

@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import type { ShopSupplier } from '#model/supplier';
+import { HttpService } from '../http/http.service';
+import { LocalStorageService } from '../storage/local-storage.service';
+
+/** The shop's accounts with suppliers. */
+@Injectable({ providedIn: 'root' })
+export class ShopSupplierService {
+  private readonly http = inject(HttpService);
+  private readonly storage = inject(LocalStorageService);
+
+  getAllShopSuppliers(): Promise<ShopSupplier[]> {
+    return this.http.get(`/shopSupplier/${this.storage.getShopId()}/findByShop`, { params: { version: 2 } });
+  }
+
+  saveShopSupplier(account: Partial<ShopSupplier>): Promise<ShopSupplier> {
+    return this.http.post('/shopSupplier', account);
+  }
+
+  updateShopSupplier(account: Partial<ShopSupplier>): Promise<ShopSupplier> {
+    return this.http.put('/shopSupplier', account);
+  }
+
+  deleteShopSupplier(id: number): Promise<unknown> {
+    return this.http.delete(`/shopSupplier/${id}`);
+  }
+}

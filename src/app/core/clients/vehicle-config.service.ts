@@ -1,0 +1,25 @@
+import { inject, Injectable } from '@angular/core';
+import type { VehicleConfig } from '#model/vehicle';
+import { HttpService } from '../http/http.service';
+
+/** Which configuration of each system a vehicle has. */
+@Injectable({ providedIn: 'root' })
+export class VehicleConfigService {
+  private readonly http = inject(HttpService);
+
+  getConfigByVehicle(vehicleId: number): Promise<VehicleConfig[]> {
+    return this.http.get('/vehicle/config/findByVehicleId', { params: { vehicleId } });
+  }
+
+  createConfig(config: Omit<VehicleConfig, 'id'>): Promise<VehicleConfig> {
+    return this.http.post('/vehicle/config', config);
+  }
+
+  updateConfig(config: VehicleConfig): Promise<VehicleConfig> {
+    return this.http.put('/vehicle/config', config);
+  }
+
+  createListOfConfigs(configs: Omit<VehicleConfig, 'id'>[]): Promise<VehicleConfig[]> {
+    return this.http.post('/vehicle/config/items', configs);
+  }
+}

@@ -1,0 +1,22 @@
+import { edited } from './edited';
+
+describe('edited', () => {
+  it('sends only what the user changed, and keeps what was typed while an answer was on its way', () => {
+    const record = edited({ name: 'Ann', city: 'Davis', zip: '' });
+    record.value.update((value) => ({ ...value, name: 'Anne' }));
+    expect(record.changes()).toEqual({ name: 'Anne' });
+
+    const sent = record.value();
+    record.value.update((value) => ({ ...value, zip: '95616' }));
+    record.accept({ name: 'Anne', city: 'Woodland', zip: '' }, sent);
+    expect(record.value()).toEqual({ name: 'Anne', city: 'Woodland', zip: '95616' });
+    expect(record.changes()).toEqual({ zip: '95616' });
+  });
+
+  it('takes a new read without losing edits', () => {
+    const record = edited({ name: 'Ann', city: 'Davis' });
+    record.value.set({ name: 'Anne', city: 'Davis' });
+    record.accept({ name: 'Ann', city: 'Woodland' });
+    expect(record.value()).toEqual({ name: 'Anne', city: 'Woodland' });
+  });
+});

@@ -1,0 +1,56 @@
+import { inject, Injectable } from '@angular/core';
+import { type AppSection, PermissionAction, type WorkerPermission } from '#model/worker';
+import { LocalStorageService } from '../storage/local-storage.service';
+import { ToastService } from '../toast/toast.service';
+import { TranslateService } from '../translate/translate.service';
+
+type Action = (typeof PermissionAction)[keyof typeof PermissionAction];
+
+const forOthers: Partial<Record<Action, Action>> = {
+  [PermissionAction.READ]: PermissionAction.READ_NON_MANAGER,
+  [PermissionAction.CREATE]: PermissionAction.CREATE_NON_MANAGER,
+  [PermissionAction.UPDATE]: PermissionAction.UPDATE_NON_MANAGER,
+  [PermissionAction.DELETE]: PermissionAction.DELETE_NON_MANAGER,
+};
+
+/** What the signed-in worker may do. Another worker's records have rights of their own. */
+@Injectable({ providedIn: 'root' })
+export class PermissionService {
+  private readonly storage = inject(LocalStorageService);
+  private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  canRead(section: AppSection, recordWorkerId?: number | null): boolean {
+    return this.hasPermission(section, PermissionAction.READ, recordWorkerId);
+  }
+
+  canCreate(section: AppSection, recordWorkerId?: number | null): boolean {
+    return this.hasPermission(section, PermissionAction.CREATE, recordWorkerId);
+  }
+
+  canUpdate(section: AppSection, recordWorkerId?: number | null): boolean {
+    return this.hasPermission(section, PermissionAction.UPDATE, recordWorkerId);
+  }
+
+  canDelete(section: AppSection, recordWorkerId?: number | null): boolean {
+    return this.hasPermission(section, PermissionAction.DELETE, recordWorkerId);
+  }
+
+  /** A refusal by an entry is told; a section without an entry is refused silently. */
+  hasPermission(section: AppSection, action: Action, recordWorkerId?: number | null): boolean {
+    const list: unknown = this.storage.getPermissions();
+    const entry = Array.isArray(list)
+      ? (list as WorkerPermission[]).find((permission) => permission?.appSection === section)
+      : undefined;
+    if (!entry) return false;
+    const isOthers = recordWorkerId && recordWorkerId !== entry.workerId;
+    const allowed = entry[(isOthers && forOthers[action]) || action] === 'y';
+    if (!allowed) {
+      this.toast.warningToast(
+        this.translate.translateRef('PERMISSION.ERROR.ACCESS_DENIED'),
+        this.translate.translateRef('PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION'),
+      );
+    }
+    return allowed;
+  }
+}

@@ -1,0 +1,34 @@
+const NATIONAL = '(###) ###-####';
+
+/** Layouts by number of digits, for numbers whose country is not known. */
+export const phoneMasks: Partial<Record<number, string>> = {
+  10: NATIONAL,
+  11: '# (###) ###-####',
+  12: '### (##) ###-####',
+};
+
+export function phoneDigits(text: string): string {
+  return text.replace(/[^0-9]/g, '');
+}
+
+/** Each '#' takes a digit. What follows the last digit is not written, digits without a place are dropped. */
+export function applyPhoneMask(mask: string, digits: string): string {
+  let text = '';
+  let next = 0;
+  for (const place of mask) {
+    if (next === digits.length) break;
+    text += place === '#' ? digits[next++] : place;
+  }
+  return text;
+}
+
+/** A stored number as lists show it; `lastTen` leaves the calling code out. */
+export function formatPhone<T extends string | null | undefined>(value: T, lastTen = false): T | string {
+  if (!value) return value;
+  // Stands in for the number of a customer without a phone.
+  if (value.includes('T-')) return '*Phone Number is blank but highly desired ';
+  const digits = phoneDigits(value);
+  if (lastTen) return applyPhoneMask(NATIONAL, digits.slice(-10));
+  const mask = phoneMasks[digits.length];
+  return mask ? (digits.length > 10 ? '+' : '') + applyPhoneMask(mask, digits) : digits;
+}

@@ -1,0 +1,38 @@
+import { inject, linkedSignal, resource, type Signal } from '@angular/core';
+import { toApiError } from './http/api-error';
+import { ToastService } from './toast/toast.service';
+
+export interface Read<T> {
+  value: Signal<T>;
+  loading: Signal<boolean>;
+  reload: () => boolean;
+}
+
+/**
+ * What a screen shows from the server. An older answer never replaces a newer one, the former value
+ * stays until the next one is there, and a failure is told once.
+ */
+export function injectRead<T, P>(options: {
+  /** Nothing is loaded while this gives undefined. */
+  params: () => P;
+  load: (params: NonNullable<P>) => Promise<T>;
+  initial: NoInfer<T>;
+}): Read<T> {
+  const toast = inject(ToastService);
+  const answer = resource({
+    params: options.params,
+    loader: async ({ params, abortSignal }) => {
+      try {
+        return { value: await options.load(params as NonNullable<P>) };
+      } catch (error) {
+        if (!abortSignal.aborted) toast.errorPopupApi(toApiError(error));
+        return undefined;
+      }
+    },
+  });
+  const value = linkedSignal<{ value: T } | undefined, T>({
+    source: answer.value,
+    computation: (latest, former) => (latest ? latest.value : (former?.value ?? options.initial)),
+  });
+  return { value: value.asReadonly(), loading: answer.isLoading, reload: () => answer.reload() };
+}

@@ -1,0 +1,30 @@
+import { computed, inject, type Signal, signal } from '@angular/core';
+import { toApiError } from './http/api-error';
+import { ToastService } from './toast/toast.service';
+
+export interface Task {
+  /** True while any of its requests runs. */
+  loading: Signal<boolean>;
+  /** The result, or undefined when the work failed (which the user is told) or was refused. */
+  run: <T>(work: () => Promise<T>) => Promise<T | undefined>;
+}
+
+/** What a screen does on the server. */
+export function injectTask(): Task {
+  const toast = inject(ToastService);
+  const running = signal(0);
+  return {
+    loading: computed(() => running() > 0),
+    run: async (work) => {
+      running.update((count) => count + 1);
+      try {
+        return await work();
+      } catch (error) {
+        toast.errorPopupApi(toApiError(error));
+        return undefined;
+      } finally {
+        running.update((count) => count - 1);
+      }
+    },
+  };
+}

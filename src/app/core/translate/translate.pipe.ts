@@ -1,0 +1,12 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { TranslateService } from './translate.service';
+
+/** Not pure: the text follows a change of language while the key stays. */
+@Pipe({ name: 'translate', pure: false })
+export class TranslatePipe implements PipeTransform {
+  private readonly translate = inject(TranslateService);
+
+  transform(key: string): string {
+    return this.translate.translateRef(key);
+  }
+}

@@ -1,0 +1,83 @@
+import { afterNextRender, Component, computed, inject, viewChild } from '@angular/core';
+import { form, FormField } from '@angular/forms/signals';
+import { PermissionService } from '#core/permission/permission.service';
+import { ReferenceService } from '#core/translate/reference.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { AppSection } from '#model/worker';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { PhoneInputComponent } from '#shared/phone/phone-input.component';
+import { PhoneMaskDirective } from '#shared/phone/phone-mask.directive';
+import { PhonePipe } from '#shared/phone/phone.pipe';
+import { CustomerStore } from '../customer-store';
+import { LANGUAGE_CODES } from '../languages';
+import type { PhoneChange, PhoneChangeComponent } from '../phone-change/phone-change.component';
+import { ShopChoices } from '../shop-choices';
+import { VehicleStore } from '../vehicle-store';
+
+/** How the customer is reached, where they live, and their own prices. */
+@Component({
+  selector: 'kvx-customer-form',
+  imports: [
+    FormField,
+    IconComponent,
+    LabelEditComponent,
+    PhoneInputComponent,
+    PhoneMaskDirective,
+    PhonePipe,
+    TranslatePipe,
+  ],
+  templateUrl: './customer-form.component.html',
+  styleUrl: './customer-form.component.scss',
+  host: { class: 'card' },
+})
+export class CustomerFormComponent {
+  protected readonly customers = inject(CustomerStore);
+  protected readonly choices = inject(ShopChoices);
+  private readonly vehicles = inject(VehicleStore);
+  private readonly permissions = inject(PermissionService);
+  private readonly dialogs = inject(DialogService);
+
+  protected readonly customerForm = form(this.customers.customer.value);
+  protected readonly pricesForm = form(this.customers.prices.value);
+  /** The list of the shop may be missing; it comes first, though its languages stand among all others too. */
+  protected readonly languages = [
+    ...(inject(ReferenceService).getReferences('LBL.CUSTOM.LANGUAGES') || []),
+    ...LANGUAGE_CODES,
+  ];
+  protected readonly isWithoutPhone = computed(() => this.customers.phone().startsWith('T'));
+  private readonly phoneInput = viewChild(PhoneInputComponent);
+
+  constructor() {
+    afterNextRender(() => this.phoneInput()?.focus());
+  }
+
+  protected searchByPhone(event: Event): void {
+    event.preventDefault();
+    void this.customers.getByPhone(this.customers.customer.value().ownerPhone);
+  }
+
+  protected searchByEmail(): void {
+    void this.customers.getByEmail(this.customers.customer.value().email);
+  }
+
+  protected async changePhone(): Promise<void> {
+    if (!this.permissions.canUpdate(AppSection.CUSTOMERS_AND_VEHICLES)) return;
+    const vehicle = this.vehicles.current().stored();
+    const answer = await this.dialogs.open<PhoneChangeComponent, PhoneChange>(
+      () => import('../phone-change/phone-change.component').then((module) => module.PhoneChangeComponent),
+      {
+        size: 'modal-lg',
+        inputs: {
+          vehicle,
+          customer: this.customers.customer.value(),
+          phone: this.customers.phone(),
+          country: this.customers.country?.id,
+        },
+      },
+    );
+    if (answer?.kind === 'phone') await this.customers.changePhone(answer.phone);
+    else if (answer && vehicle) await this.customers.reassign(answer.phone, vehicle);
+  }
+}

@@ -1,0 +1,49 @@
+import { DialogRef } from '@angular/cdk/dialog';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { phoneDigits } from '#core/phone/phone-format';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { Vehicle } from '#model/vehicle';
+import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { PhoneInputComponent } from '#shared/phone/phone-input.component';
+import { PhonePipe } from '#shared/phone/phone.pipe';
+import type { CustomerFormValue } from '../customer-rules';
+
+/** The dialog's answer: a new number of the customer, or that of another customer, who gets the vehicle. */
+export interface PhoneChange {
+  kind: 'phone' | 'owner';
+  /** With the calling code. */
+  phone: string;
+}
+
+class TypedPhone {
+  readonly value = signal('');
+  readonly national = signal('');
+  readonly wholeLength = signal(0);
+  readonly isPartial = computed(() => !!this.value() && phoneDigits(this.national()).length < this.wholeLength());
+}
+
+@Component({
+  selector: 'kvx-phone-change',
+  imports: [DialogFrameComponent, LabelEditComponent, PhoneInputComponent, PhonePipe, TranslatePipe],
+  templateUrl: './phone-change.component.html',
+  styleUrl: './phone-change.component.scss',
+})
+export class PhoneChangeComponent {
+  readonly customer = input.required<CustomerFormValue>();
+  readonly phone = input.required<string>();
+  /** Without one only the number can change. */
+  readonly vehicle = input<Vehicle | null>(null);
+  /** Id of the country that both numbers start on. */
+  readonly country = input<number>();
+  private readonly dialog = inject<DialogRef<PhoneChange>>(DialogRef);
+
+  protected readonly newPhone = new TypedPhone();
+  protected readonly otherPhone = new TypedPhone();
+
+  protected changePhoneNumber(event: Event, kind: PhoneChange['kind'], phone: string, field: PhoneInputComponent) {
+    event.preventDefault();
+    if (phone) this.dialog.close({ kind, phone });
+    else field.focus();
+  }
+}

@@ -1,0 +1,156 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  type OnInit,
+} from '@angular/core';
+import { type FieldTree, form, FormField, maxLength, minLength, required, schema } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { DistancePipe } from '#core/distance.pipe';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import type { VehicleInputModel } from '#model/vehicle';
+import { DistanceInputComponent } from '#shared/distance-input/distance-input.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { VehicleInputComponent, type VehicleInputField } from '#shared/vehicle-input/vehicle-input.component';
+import { ShopChoices } from '../shop-choices';
+import { hasSameName, isNamed, type VehicleFormValue } from '../vehicle-rules';
+import { VehicleSearch } from '../vehicle-search';
+import { VehicleStore } from '../vehicle-store';
+import type { VehicleTab } from '../vehicle-tab';
+
+/** What breaks a rule is marked; it is saved all the same. */
+const rules = schema<VehicleFormValue>((path) => {
+  maxLength(path.vin, 17);
+  required(path.licensePlate);
+  required(path.licenseState);
+  minLength(path.licenseState, 2);
+  maxLength(path.engineConfiguration, 1);
+  maxLength(path.transmissionType, 1);
+  maxLength(path.driveType, 3);
+});
+
+/** One vehicle. Leaving a field saves what was typed, once the vehicle has its name. */
+@Component({
+  selector: 'kvx-vehicle-form',
+  imports: [
+    DistanceInputComponent,
+    DistancePipe,
+    FormField,
+    IconComponent,
+    LabelEditComponent,
+    TranslatePipe,
+    VehicleInputComponent,
+  ],
+  templateUrl: './vehicle-form.component.html',
+  styleUrls: ['../search-field.scss', './vehicle-form.component.scss'],
+  host: { '(focusout)': 'save()' },
+})
+export class VehicleFormComponent implements OnInit {
+  protected readonly store = inject(VehicleStore);
+  private readonly search = inject(VehicleSearch);
+  private readonly storage = inject(LocalStorageService);
+  private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly tab = input.required<VehicleTab>();
+
+  protected readonly countries = inject(ShopChoices).countries;
+  protected readonly distanceUnit = this.storage.getDistanceUnit();
+  protected fields!: FieldTree<VehicleFormValue>;
+  /** The form of a new vehicle keeps its fields when the vehicle is saved under the user's hands. */
+  protected isAdding = false;
+  protected canScan = false;
+
+  protected readonly isNamed = computed(() => isNamed(this.tab().form.value()));
+  /** The year, make, model and trim inputs have a record of their own. */
+  protected readonly vehicleInput = linkedSignal<VehicleFormValue, VehicleInputModel>({
+    source: () => this.tab().form.value(),
+    computation: (value, former) => (former && hasSameName(former.source, value) ? former.value : value),
+  });
+
+  ngOnInit(): void {
+    this.fields = form(this.tab().form.value, rules, { injector: this.injector });
+    this.canScan = !this.tab().stored();
+    this.isAdding = this.canScan || this.store.ownerId() === PLACEHOLDER_OWNER_ID;
+  }
+
+  /** Puts the cursor where the vehicle's name goes on, or else into the mileage. */
+  focusName(): void {
+    const fields = [...this.element.querySelectorAll<HTMLInputElement>('kvx-vehicle-input input, #odometer')];
+    fields.find((field) => !field.disabled && (!field.value || field.id === 'odometer'))?.focus();
+  }
+
+  protected rename({ modelYear, modelMake, modelName, modelTrim }: VehicleInputModel): void {
+    const name = { modelYear: String(modelYear ?? ''), modelMake, modelName, modelTrim };
+    const value = this.tab().form.value();
+    if (!hasSameName({ ...value, ...name }, value)) this.tab().form.value.set({ ...value, ...name });
+  }
+
+  protected save(): void {
+    void this.store.afterTrimSelection(this.tab());
+  }
+
+  protected saveTrim(field: VehicleInputField): void {
+    if (field === 'modelTrim') this.save();
+  }
+
+  // Look-ups
+
+  protected async getByVin(): Promise<void> {
+    await this.search.getByVin(this.tab());
+    this.askForTrim();
+  }
+
+  protected async searchByLicensePlate(): Promise<void> {
+    await this.search.searchByLicensePlate(this.tab());
+    this.askForTrim();
+  }
+
+  private askForTrim(): void {
+    const { modelName, modelTrim } = this.tab().form.value();
+    if (modelName && !modelTrim) afterNextRender(() => this.focusName(), { injector: this.injector });
+  }
+
+  // Other screens about this vehicle
+
+  protected async openTechDoc(): Promise<void> {
+    const { modelMake, modelName, modelTrim, modelYear, engineSize, engineConfiguration, engineCylinders } =
+      this.tab().form.value();
+    this.storage.setTechDocVehicle({ modelMake, modelName, modelTrim, modelYear });
+    this.storage.setEngineInput({
+      size: engineSize,
+      configuration: engineConfiguration,
+      cylinders: engineCylinders,
+    });
+    this.comeBackHere();
+    await this.router.navigate(['/main/techdoc']);
+  }
+
+  protected async openSpec(): Promise<void> {
+    const vehicle = this.tab().stored();
+    if (vehicle) {
+      this.comeBackHere();
+      await this.router.navigate(['/main/specification', vehicle.id]);
+      return;
+    }
+    const { modelName, modelMake, modelYear, modelTrim } = this.tab().form.value();
+    this.storage.setDataDocsVehicle({ modelName, modelMake, modelYear, modelTrim });
+    this.storage.setDocsSpecFilter({ system: [], crossGroup: '' });
+    this.storage.setIsDocsVehicle(true);
+    await this.router.navigate(['/main/specification']);
+  }
+
+  private comeBackHere(): void {
+    const vehicle = this.tab().stored();
+    if (vehicle) this.storage.setCurrentVehicleId(vehicle.id);
+  }
+}

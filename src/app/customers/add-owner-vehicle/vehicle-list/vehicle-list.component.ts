@@ -1,0 +1,72 @@
+import { afterNextRender, Component, computed, inject, Injector, input, linkedSignal, viewChild } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { CarOrdinalPipe } from '../../car-ordinal.pipe';
+import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
+import { VehicleStore } from '../vehicle-store';
+
+/** Vehicle tabs a page. */
+const PAGE_STEP = 5;
+
+/** The customer's vehicles as tabs, with one for a new vehicle behind them. */
+@Component({
+  selector: 'kvx-vehicle-list',
+  imports: [CarOrdinalPipe, IconComponent, LabelEditComponent, TranslatePipe, VehicleFormComponent],
+  templateUrl: './vehicle-list.component.html',
+  styleUrl: './vehicle-list.component.scss',
+})
+export class VehicleListComponent {
+  protected readonly store = inject(VehicleStore);
+  private readonly injector = inject(Injector);
+  private readonly form = viewChild(VehicleFormComponent);
+
+  /** The customer was just created: the vehicle comes next. */
+  readonly isNewCustomer = input(false);
+
+  protected readonly isAdding = computed(() => this.store.current() === this.store.adding());
+  /** The add tab stands on every page. */
+  private readonly page = linkedSignal<number | null, number>({
+    source: () => (this.isAdding() ? null : Math.floor(this.store.activeIndex() / PAGE_STEP)),
+    computation: (page, former) => page ?? former?.value ?? 0,
+  });
+  protected readonly first = computed(() => this.page() * PAGE_STEP);
+  protected readonly shown = computed(() => this.store.tabs().slice(this.first(), this.first() + PAGE_STEP));
+  protected readonly previousPage = computed(() => this.page() > 0);
+  protected readonly nextPage = computed(() => this.store.tabs().length > this.first() + PAGE_STEP);
+
+  constructor() {
+    afterNextRender(() => {
+      if (this.isNewCustomer()) this.form()?.focusName();
+    });
+  }
+
+  protected select(index: number): void {
+    this.store.activeIndex.set(index);
+  }
+
+  /** The cursor goes where the typing begins. */
+  protected add(): void {
+    this.select(this.store.tabs().length);
+    afterNextRender(() => this.form()?.focusName(), { injector: this.injector });
+  }
+
+  protected turn(pages: number): void {
+    this.select(this.first() + pages * PAGE_STEP);
+  }
+
+  /** The arrow keys go from tab to tab, Enter opens one. */
+  protected move(event: KeyboardEvent, list: HTMLElement): void {
+    const tabs = [...list.querySelectorAll<HTMLElement>('[role=tab]')];
+    const place = tabs.indexOf(event.target as HTMLElement);
+    const places: Record<string, number> = {
+      ArrowLeft: (place - 1 + tabs.length) % tabs.length,
+      ArrowRight: (place + 1) % tabs.length,
+      Home: 0,
+      End: tabs.length - 1,
+    };
+    if (!(event.key in places)) return;
+    event.preventDefault();
+    tabs[places[event.key]].focus();
+  }
+}

@@ -1,0 +1,35 @@
+import { Component, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { UnknownVehicle } from '../hand-over';
+import { VehicleStore } from '../vehicle-store';
+
+/** Starts a new customer from a vehicle: by its plate or its VIN. */
+@Component({
+  selector: 'kvx-vehicle-lookup',
+  imports: [IconComponent, LabelEditComponent, TranslatePipe],
+  templateUrl: './vehicle-lookup.component.html',
+  styleUrls: ['../search-field.scss', './vehicle-lookup.component.scss'],
+})
+export class VehicleLookupComponent {
+  protected readonly store = inject(VehicleStore);
+
+  /** What another screen has searched for already. */
+  readonly unknown = input<UnknownVehicle | null>(null);
+  readonly searchByVinFnc = output<string>();
+  readonly searchByLPFnc = output<{ state: string; plate: string }>();
+
+  protected readonly state = signal(inject(LocalStorageService).get<string>('addressState') ?? '');
+  protected readonly plate = linkedSignal(() => this.unknown()?.licensePlate ?? '');
+  protected readonly vin = linkedSignal(() => this.unknown()?.vehicleVin ?? '');
+
+  protected searchByLP(): void {
+    this.searchByLPFnc.emit({ state: this.state(), plate: this.plate() });
+  }
+
+  protected searchByVin(): void {
+    this.searchByVinFnc.emit(this.vin());
+  }
+}

@@ -1,0 +1,96 @@
+import { UNKNOWN_OWNER_ID, type Vehicle, VIN_NOT_FOUND } from '#model/vehicle';
+
+const nameFields = ['modelYear', 'modelMake', 'modelName', 'modelTrim'] as const satisfies (keyof Vehicle)[];
+const textFields = [
+  'vin',
+  'licensePlate',
+  'licenseState',
+  'modelMake',
+  'modelName',
+  'modelTrim',
+  'submodel',
+  'madeIn',
+  'engineSize',
+  'engineCylinders',
+  'engineConfiguration',
+  'engineCode',
+  'horsePower',
+  'transmissionType',
+  'transmissionSpeeds',
+  'numberDoors',
+  'driveType',
+  'maintenanceGroup',
+] as const satisfies (keyof Vehicle)[];
+const numberFields = ['modelYear', 'odometer', 'averageMileage'] as const satisfies (keyof Vehicle)[];
+const fields = [...textFields, ...numberFields];
+
+/** What the vehicle's form edits: every field as typed, distances in miles. */
+export type VehicleFormValue = Record<(typeof fields)[number], string>;
+
+export const DEFAULT_ODOMETER_VALUE = 10;
+export const DEFAULT_AVERAGE_MILEAGE = 10_000;
+
+export function vehicleOf(vehicle: Partial<Vehicle>): VehicleFormValue {
+  return Object.fromEntries(fields.map((field) => [field, String(vehicle[field] ?? '')])) as VehicleFormValue;
+}
+
+export const emptyVehicle: VehicleFormValue = { ...vehicleOf({}), odometer: String(DEFAULT_ODOMETER_VALUE) };
+
+/** The typed fields as the record holds them. */
+export function vehicleChanges(form: Partial<VehicleFormValue>): Partial<Vehicle> {
+  const changes: Partial<Record<keyof Vehicle, string | number | null>> = { ...form };
+  for (const field of numberFields) {
+    if (form[field] !== undefined) changes[field] = Number(form[field].replace(/\D/g, '')) || null;
+  }
+  if (form.odometer !== undefined) changes.odometer ??= DEFAULT_ODOMETER_VALUE;
+  if (form.averageMileage !== undefined) changes.averageMileage ??= DEFAULT_AVERAGE_MILEAGE;
+  return changes as Partial<Vehicle>;
+}
+
+export function newVehicle(form: VehicleFormValue, ownerId: number): Partial<Vehicle> {
+  const vehicle = vehicleChanges(form);
+  // A car fresh from the maker may stand at 0.
+  if (form.odometer.trim() === '0') vehicle.odometer = 0;
+  return { ...vehicle, ownerId, submodelImage: 'other', repairs: [] };
+}
+
+/** Year, make, model and trim name a vehicle; without them it is not added. */
+export function isNamed(form: VehicleFormValue): boolean {
+  return nameFields.every((field) => form[field].trim()) && Number(form.modelYear) > 0;
+}
+
+/** A vehicle that the shop has may lack a part of its name, but never loses one. */
+export function losesName(changes: Partial<VehicleFormValue>): boolean {
+  return nameFields.some((field) => changes[field]?.trim() === '');
+}
+
+export function hasSameName(one: VehicleFormValue, other: VehicleFormValue): boolean {
+  return nameFields.every((field) => one[field] === other[field]);
+}
+
+/** The default mileage alone is nobody's entry. */
+export function isUntouched(form: VehicleFormValue): boolean {
+  return fields.every((field) => field === 'odometer' || field === 'averageMileage' || !form[field]);
+}
+
+/** What a look-up found, over what was typed. Parts of two names are never mixed. */
+export function withFound(form: VehicleFormValue, vehicle: Partial<Vehicle>): VehicleFormValue {
+  const found = vehicleOf(vehicle);
+  const known = Object.entries(found).filter(([, value]) => value);
+  return { ...form, ...Object.fromEntries(known), modelTrim: found.modelTrim };
+}
+
+/** Only what the vehicle lacks is taken. */
+export function completed(form: VehicleFormValue, vehicle: Partial<Vehicle>): VehicleFormValue {
+  const known = Object.entries(form).filter(([, value]) => value);
+  return { ...vehicleOf(vehicle), ...Object.fromEntries(known) };
+}
+
+export function isFound(vehicles: Vehicle[]): boolean {
+  return vehicles.length > 0 && vehicles[0].vin !== VIN_NOT_FOUND;
+}
+
+/** The owner of a vehicle that a look-up found, if it has one. */
+export function ownerIdOf({ ownerId }: Vehicle): number | undefined {
+  return ownerId && ownerId !== UNKNOWN_OWNER_ID ? ownerId : undefined;
+}

@@ -1,0 +1,16 @@
+import { CarOrdinalPipe } from './car-ordinal.pipe';
+
+it.each([
+  [0, '0th Car'],
+  [1, '1st Car'],
+  [2, '2nd Car'],
+  [3, '3rd Car'],
+  [4, '4th Car'],
+  [11, '11th Car'],
+  [13, '13th Car'],
+  [21, '21st Car'],
+  [101, '101st Car'],
+  [111, '111th Car'],
+])('names car %i', (place, text) => {
+  expect(new CarOrdinalPipe().transform(place)).toBe(text);
+});

@@ -1,0 +1,79 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form, FormField } from '@angular/forms/signals';
+import { CheckboxValueAccessor } from './checkbox-value-accessor.directive';
+import { MoneyInputDirective } from './money-input.directive';
+import { NumberOnlyDirective } from './number-only.directive';
+
+@Component({
+  imports: [CheckboxValueAccessor, FormField, MoneyInputDirective, NumberOnlyDirective],
+  template: `
+    <input price [formField]="form.amount" />
+    <input type="checkbox" trueFalseValue trueValue="T" falseValue="F" [formField]="form.flag" />
+    <input type="tel" onlyNumbersAllowed [onlyNumber]="onlyNumber()" />
+  `,
+})
+class HostComponent {
+  readonly model = signal<{ amount: number | null; flag: string }>({ amount: 12.5, flag: 't' });
+  readonly form = form(this.model);
+  readonly onlyNumber = signal(false);
+}
+
+async function render() {
+  const fixture = TestBed.createComponent(HostComponent);
+  await fixture.whenStable();
+  const inputs: HTMLInputElement[] = [...fixture.nativeElement.querySelectorAll('input')];
+  return { fixture, host: fixture.componentInstance, inputs };
+}
+
+describe('price', () => {
+  it('shows the first value with two decimals', async () => {
+    const { inputs, host } = await render();
+    await vi.waitUntil(() => inputs[0].value === '12.50');
+    expect(host.model().amount).toBe(12.5);
+  });
+
+  it.each([
+    ['3', '3.00', 3, true],
+    ['2.456', '2.46', 2.456, true],
+    ['0.125', '0.13', 0.125, true],
+    ['', '0.00', null, true],
+    ['12,x', '12,x', 12.5, false],
+  ])('shows "%s" as "%s" when it is left', async (typed, shown, amount, isValid) => {
+    const { inputs, host } = await render();
+    inputs[0].value = typed;
+    inputs[0].dispatchEvent(new Event('input'));
+    inputs[0].dispatchEvent(new Event('blur'));
+    expect([inputs[0].value, host.model().amount, host.form().valid()]).toEqual([shown, amount, isValid]);
+  });
+});
+
+it('a checkbox gives the form its two values, and is ticked by the exact one only', async () => {
+  const { fixture, inputs, host } = await render();
+  expect(inputs[1].checked).toBe(false);
+  inputs[1].click();
+  expect(host.model().flag).toBe('T');
+  inputs[1].click();
+  expect(host.model().flag).toBe('F');
+  await fixture.whenStable();
+  host.model.update((model) => ({ ...model, flag: 'T' }));
+  await fixture.whenStable();
+  expect(inputs[1].checked).toBe(true);
+});
+
+it.each([
+  [{ key: '5' }, true, true],
+  [{ key: '%', shiftKey: true }, false, false],
+  [{ key: '.' }, true, false],
+  [{ key: '-' }, false, false],
+  [{ key: 'v' }, false, false],
+  [{ key: 'v', ctrlKey: true }, true, true],
+  [{ key: 'ArrowLeft' }, true, true],
+])('lets the key %o through: %s, with digits only: %s', async (key, usually, digitsOnly) => {
+  const { fixture, inputs, host } = await render();
+  const isTaken = () => inputs[2].dispatchEvent(new KeyboardEvent('keydown', { ...key, cancelable: true }));
+  expect(isTaken()).toBe(usually);
+  host.onlyNumber.set(true);
+  await fixture.whenStable();
+  expect(isTaken()).toBe(digitsOnly);
+});

@@ -1,0 +1,44 @@
+import { DestroyRef, Directive, ElementRef, inject, type OnInit } from '@angular/core';
+
+const LOOK_AGAIN = 10;
+const MOST_LOOKS = 11;
+
+/**
+ * Shows an amount with two decimals, while the form keeps what was typed or set. A text that is no number
+ * stays to be mended; a form field that holds a number is invalid until then.
+ */
+@Directive({ selector: 'input[price]', host: { class: 'num', '(focus)': 'field.select()', '(blur)': 'format()' } })
+export class MoneyInputDirective implements OnInit {
+  protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  ngOnInit(): void {
+    this.awaitValue(MOST_LOOKS);
+  }
+
+  protected format(): void {
+    const amount = Number(this.field.value);
+    if (Number.isNaN(amount)) {
+      this.field.setAttribute('aria-invalid', 'true');
+      return;
+    }
+    this.field.removeAttribute('aria-invalid');
+    this.field.value = amount.toFixed(2);
+  }
+
+  /** The host's value often arrives a little after the field. */
+  private awaitValue(looks: number): void {
+    this.timer = setTimeout(() => {
+      if (this.field.value) {
+        this.format();
+        if (document.activeElement === this.field) this.field.select();
+      } else if (looks > 1) {
+        this.awaitValue(looks - 1);
+      }
+    }, LOOK_AGAIN);
+  }
+}

@@ -1,0 +1,39 @@
+import { DialogRef } from '@angular/cdk/dialog';
+import { Component, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconComponent } from '../icon/icon.component';
+
+/**
+ * Header, body and footer of a dialog. The body is the content; buttons carry the attribute
+ * `dialogFooter`. The cross closes the dialog without a result.
+ */
+@Component({
+  selector: 'kvx-dialog-frame',
+  imports: [IconComponent, TranslatePipe],
+  template: `
+    <header>
+      @if (icon()) {
+        <kvx-icon [name]="icon()" [class]="iconClass()" />
+      }
+      <h2>{{ title() | translate }}</h2>
+      <button type="button" class="icon sm" aria-label="Close" (click)="close()"><kvx-icon name="close" /></button>
+    </header>
+    <div class="body"><ng-content /></div>
+    <footer><ng-content select="[dialogFooter]" /></footer>
+  `,
+  styleUrl: './dialog-frame.component.scss',
+})
+export class DialogFrameComponent {
+  /** A label key or a plain text. */
+  readonly title = input('');
+  readonly icon = input('');
+  /** 'warn', 'info' or 'bad' colours the icon. */
+  readonly iconClass = input('');
+  readonly crossed = output();
+  private readonly dialog = inject(DialogRef);
+
+  protected close(): void {
+    this.crossed.emit();
+    this.dialog.close();
+  }
+}

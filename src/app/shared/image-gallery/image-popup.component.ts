@@ -1,0 +1,108 @@
+import { Dialog, type DialogRef } from '@angular/cdk/dialog';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+  type TemplateRef,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
+import { IconComponent } from '../icon/icon.component';
+
+export interface ModalImage {
+  img: string;
+  /** Only the grid of thumbnails needs it. */
+  thumb?: string;
+}
+
+const SWIPE = 50;
+
+/** Pictures over the whole screen, one at a time; without a position to start at, their thumbnails come first. */
+@Component({
+  selector: 'image-popup',
+  imports: [IconComponent, LoadingSpinnerComponent, TranslatePipe],
+  templateUrl: './image-popup.component.html',
+  styleUrl: './image-popup.component.scss',
+})
+export class ImagePopupComponent implements OnInit {
+  readonly modalImages = input.required<ModalImage[]>();
+  /** Read once. */
+  readonly imagePointer = input<number>();
+  readonly cancelEvent = output();
+
+  private readonly dialogs = inject(Dialog);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly layer = viewChild.required<TemplateRef<unknown>>('layer');
+  private dialog?: DialogRef;
+  private touchedAt?: number;
+
+  protected isGridShown = false;
+  protected readonly position = signal(0);
+  protected readonly address = computed(() => this.modalImages()[this.position()]?.img);
+  protected readonly loadedAddress = signal<string | undefined>(undefined);
+  protected readonly loading = computed(() => !this.address() || this.address() !== this.loadedAddress());
+  protected readonly hasMore = computed(() => this.modalImages().length > 1);
+
+  constructor() {
+    // The layer's template is there only then.
+    afterNextRender(() => {
+      if (!this.isGridShown) this.open(this.imagePointer()!);
+    });
+  }
+
+  ngOnInit(): void {
+    this.isGridShown = !((this.imagePointer() ?? -1) >= 0);
+  }
+
+  protected open(position: number): void {
+    this.position.set(position);
+    const dialog = this.dialogs.open(this.layer(), {
+      ariaLabel: 'Image',
+      width: '100vw',
+      height: '100dvh',
+      hasBackdrop: false,
+    });
+    dialog.keydownEvents.subscribe(({ key }) => {
+      if (key === 'ArrowLeft') this.previous();
+      if (key === 'ArrowRight') this.next();
+    });
+    const closing = dialog.closed.subscribe(() => this.cancelEvent.emit());
+    this.destroyRef.onDestroy(() => {
+      closing.unsubscribe();
+      dialog.close();
+    });
+    this.dialog = dialog;
+  }
+
+  protected previous(): void {
+    this.position.update((position) => (position > 0 ? position : this.modalImages().length) - 1);
+  }
+
+  protected next(): void {
+    this.position.update((position) => (position + 1 < this.modalImages().length ? position + 1 : 0));
+  }
+
+  protected close(): void {
+    this.dialog?.close();
+  }
+
+  /** Two fingers, or one on an enlarged page, do not turn to another picture. */
+  protected touch({ touches }: TouchEvent): void {
+    const isSwipe = touches.length === 1 && (window.visualViewport?.scale ?? 1) === 1;
+    this.touchedAt = isSwipe ? touches[0].clientX : undefined;
+  }
+
+  protected release({ changedTouches }: TouchEvent): void {
+    if (this.touchedAt === undefined) return;
+    const way = changedTouches[0].clientX - this.touchedAt;
+    if (way > SWIPE) this.previous();
+    if (way < -SWIPE) this.next();
+  }
+}

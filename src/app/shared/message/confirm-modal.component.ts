@@ -1,0 +1,60 @@
+import { DialogRef } from '@angular/cdk/dialog';
+import { Component, inject, output, signal } from '@angular/core';
+import { DialogFrameComponent } from '../dialog/dialog-frame.component';
+import { LabelEditComponent } from '../label-edit/label-edit.component';
+
+/** A question to be answered with OK or Close. Callers mostly ask it through `ConfirmService`. */
+@Component({
+  selector: 'kvx-confirm-modal',
+  imports: [DialogFrameComponent, LabelEditComponent],
+  template: `
+    @if (active()) {
+      <form novalidate (submit)="onConfirm($event)">
+        <kvx-dialog-frame [title]="title()" icon="check" (crossed)="hideConfirmationModal()">
+          <div [innerHTML]="body()"></div>
+          <button type="button" dialogFooter class="text" (click)="onCancel()">
+            <kvx-label-edit ref="LBL.DIALOGS.CLOSE" />
+          </button>
+          <button type="submit" dialogFooter class="filled" cdkFocusInitial>
+            <kvx-label-edit ref="LBL.DIALOGS.OK" />
+          </button>
+        </kvx-dialog-frame>
+      </form>
+    }
+  `,
+})
+export class ConfirmModalComponent {
+  /** True for OK, false for Close, null for the cross; told before the dialog goes. */
+  readonly onClose = output<boolean | null>();
+  protected readonly active = signal(false);
+  protected readonly title = signal('');
+  /** Simple markup. */
+  protected readonly body = signal('');
+  private readonly dialog = inject<DialogRef<boolean | null>>(DialogRef);
+
+  showConfirmationModal(title: string, body: string): void {
+    this.title.set(title);
+    this.body.set(body);
+    this.active.set(true);
+  }
+
+  protected onConfirm(event: Event): void {
+    event.preventDefault();
+    this.answer(true);
+  }
+
+  protected onCancel(): void {
+    this.answer(false);
+  }
+
+  protected hideConfirmationModal(): void {
+    this.answer(null);
+  }
+
+  private answer(value: boolean | null): void {
+    if (!this.active()) return;
+    this.active.set(false);
+    this.onClose.emit(value);
+    this.dialog.close(value);
+  }
+}

@@ -1,0 +1,17 @@
+import { inject, Injectable } from '@angular/core';
+import { DialogService } from '../dialog/dialog.service';
+import type { ConfirmModalComponent } from './confirm-modal.component';
+
+@Injectable({ providedIn: 'root' })
+export class ConfirmService {
+  private readonly dialogs = inject(DialogService);
+
+  /** True for OK, false for Close, null when the dialog was closed without an answer. */
+  async confirm(title: string, body: string): Promise<boolean | null> {
+    const answer = await this.dialogs.open<ConfirmModalComponent, boolean | null>(
+      () => import('./confirm-modal.component').then((module) => module.ConfirmModalComponent),
+      { size: 'modal-sm', init: (dialog) => dialog.showConfirmationModal(title, body) },
+    );
+    return answer ?? null;
+  }
+}

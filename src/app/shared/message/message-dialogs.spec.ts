@@ -1,0 +1,63 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfirmService } from './confirm.service';
+import { MessageModalEventsService } from './message-modal-events.service';
+import { MessageModalService } from './message-modal.service';
+
+const button = (text: string): HTMLElement =>
+  [...document.querySelectorAll<HTMLElement>('.kvx-dialog button')].find((one) => one.textContent!.trim() === text)!;
+
+const dialog = (): Promise<HTMLElement> =>
+  vi.waitUntil(() => document.querySelector<HTMLElement>('.kvx-dialog footer'), 5000);
+
+beforeEach(() => {
+  localStorage.clear();
+  localStorage.setItem('language', 'EN');
+  localStorage.setItem('languageEN', '{"LBL":{"DIALOGS":{"OK":"OK","CLOSE":"Close"}}}');
+});
+
+describe('ConfirmService', () => {
+  it.each([
+    ['OK', true, () => button('OK').click()],
+    ['Close', false, () => button('Close').click()],
+    ['the cross', null, () => document.querySelector<HTMLElement>('.kvx-dialog header button')!.click()],
+    ['a click beside the dialog', null, () => document.querySelector<HTMLElement>('.kvx-backdrop')!.click()],
+  ])('answers %s with %s', async (_, expected, answer) => {
+    const asked = TestBed.inject(ConfirmService).confirm('Warning', 'Delete <b>it</b>?<img src=x onerror="alert()">');
+    await dialog();
+    const body = document.querySelector('.kvx-dialog .body')!;
+    expect(body.querySelector('b')!.textContent).toBe('it');
+    expect(body.innerHTML).not.toContain('onerror');
+    answer();
+    expect(await asked).toBe(expected);
+    expect(document.querySelector('.kvx-dialog')).toBeNull();
+  });
+});
+
+describe('MessageModalService', () => {
+  it('keeps the wish not to see a message again, and tells when it is closed', async () => {
+    const messages = TestBed.inject(MessageModalService);
+    const closed = vi.fn();
+    TestBed.inject(MessageModalEventsService).onClose.subscribe(closed);
+    messages.info('Info', 'The item is gone', 'itemRemoved', true);
+    const box = (await dialog()).querySelector<HTMLInputElement>('input')!;
+    box.click();
+    expect(messages.dontShowDialog('itemRemoved')).toBe(true);
+    box.click();
+    expect(messages.dontShowDialog('itemRemoved')).toBe(false);
+    expect(closed).not.toHaveBeenCalled();
+    button('Close').click();
+    expect(closed).toHaveBeenCalledOnce();
+  });
+
+  it('shows the message of a failure that has no label', async () => {
+    TestBed.inject(MessageModalService).errorApi('Error', {
+      status: 'ERROR',
+      type: '',
+      code: '',
+      message: 'Printer is off',
+    });
+    await dialog();
+    expect(document.querySelector('.kvx-dialog .body')!.textContent).toContain('Printer is off');
+    expect(document.querySelector('.kvx-dialog input')).toBeNull();
+  });
+});

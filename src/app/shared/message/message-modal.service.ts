@@ -1,0 +1,53 @@
+import { inject, Injectable } from '@angular/core';
+import type { ApiError } from '#model/api-error';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { ToastService } from '#core/toast/toast.service';
+import { DialogService } from '../dialog/dialog.service';
+
+export interface MessageData {
+  title: string;
+  /** Plain text or simple markup; names that come from outside must be escaped. */
+  content: string;
+  /** Under this name the user may ask not to see the message again. */
+  id?: string;
+  isCheckbox?: boolean;
+  type: 'info-warn' | 'info' | 'error';
+}
+
+/**
+ * Messages that need more room than a toast. A caller that offers "don't show again" asks
+ * `dontShowDialog` first.
+ */
+@Injectable({ providedIn: 'root' })
+export class MessageModalService {
+  private readonly dialogs = inject(DialogService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly toast = inject(ToastService);
+
+  warning(title: string, content: string, id?: string, isCheckbox?: boolean): void {
+    this.open({ title, content, id, isCheckbox, type: 'info-warn' });
+  }
+
+  info(title: string, content: string, id?: string, isCheckbox?: boolean): void {
+    this.open({ title, content, id, isCheckbox, type: 'info' });
+  }
+
+  error(title: string, content: string, id?: string, isCheckbox?: boolean): void {
+    this.open({ title, content, id, isCheckbox, type: 'error' });
+  }
+
+  errorApi(title: string, error: ApiError, id?: string, isCheckbox?: boolean): void {
+    this.error(title, this.toast.errorText(error), id, isCheckbox);
+  }
+
+  dontShowDialog(id: string): boolean {
+    return this.storage.getDontShowDialog()[id] === true;
+  }
+
+  private open(infoData: MessageData): void {
+    void this.dialogs.open(() => import('./message-modal.component').then((module) => module.MessageModalComponent), {
+      inputs: { infoData },
+      size: 'modal-sm',
+    });
+  }
+}

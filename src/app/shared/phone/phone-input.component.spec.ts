@@ -1,0 +1,111 @@
+import { Component, signal } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { form, FormField } from '@angular/forms/signals';
+import { type PhoneEvent, PhoneInputComponent } from './phone-input.component';
+
+@Component({
+  imports: [FormField, PhoneInputComponent],
+  template: `<kvx-phone-input
+    [formField]="form.phone"
+    [selectedCountry]="country()"
+    (phoneToEmit)="reported = $event"
+  />`,
+})
+class HostComponent {
+  readonly model = signal({ phone: '' });
+  readonly form = form(this.model);
+  readonly country = signal('US');
+  reported?: PhoneEvent;
+}
+
+describe('PhoneInputComponent', () => {
+  let fixture: ComponentFixture<HostComponent>;
+  let host: HostComponent;
+  let field: HTMLInputElement;
+
+  beforeEach(async () => {
+    Element.prototype.scrollIntoView = () => undefined;
+    const countries = [
+      { id: 1, code: 'US', name: 'United States', phoneCode: '1', phoneMask: '(###) ###-####', phoneLength: 10 },
+      { id: 3, code: 'MX', name: 'Mexico', phoneCode: '52', phoneMask: '+52 ## #### ####', phoneLength: '10' },
+    ];
+    localStorage.clear();
+    localStorage.setItem('language', 'EN');
+    localStorage.setItem('languageEN', '{}');
+    localStorage.setItem('phone-info', JSON.stringify(countries));
+    fixture = TestBed.createComponent(HostComponent);
+    host = fixture.componentInstance;
+    await fixture.whenStable();
+    field = fixture.nativeElement.querySelector('input[type=tel]');
+  });
+
+  /** Puts the text in at the caret. */
+  async function type(text: string): Promise<void> {
+    field.focus();
+    for (const key of text) {
+      field.setRangeText(key, field.selectionStart!, field.selectionEnd!, 'end');
+      field.dispatchEvent(new Event('input'));
+      await fixture.whenStable();
+    }
+  }
+
+  async function write(phone: string): Promise<void> {
+    host.model.set({ phone });
+    await fixture.whenStable();
+  }
+
+  it('formats the number as it is typed and gives the form its digits with the calling code', async () => {
+    document.body.append(fixture.nativeElement);
+    await type('555123');
+    expect(field.value).toBe('(555) 123');
+    field.setSelectionRange(2, 2);
+    await type('9');
+    expect([field.value, field.selectionStart]).toEqual(['(595) 512-3', 3]);
+    field.setSelectionRange(11, 11);
+    await type('4567');
+    expect(field.value).toBe('(595) 512-3456');
+    expect(host.model()).toEqual({ phone: '15955123456' });
+    expect(host.reported).toEqual({ code: 1, phone: '5955123456' });
+    field.value = '(';
+    field.dispatchEvent(new Event('input'));
+    expect([field.value, host.model().phone]).toEqual(['', '']);
+  });
+
+  it.each(['5551234567', '15551234567'])('shows %s from the host and leaves it in the form', async (phone) => {
+    await write(phone);
+    expect([field.value, host.model().phone]).toEqual(['(555) 123-4567', phone]);
+  });
+
+  it('takes a pasted number that has its calling code', () => {
+    const paste = Object.assign(new Event('paste', { cancelable: true }), {
+      clipboardData: { getData: () => '+1 (555) 123-4567' },
+    });
+    field.dispatchEvent(paste);
+    expect(paste.defaultPrevented).toBe(true);
+    expect([field.value, host.model().phone]).toEqual(['(555) 123-4567', '15551234567']);
+  });
+
+  it('empties field and form when the user picks another country', async () => {
+    await write('5551234567');
+    fixture.nativeElement.querySelector('button').click();
+    const search = await vi.waitUntil(() => document.querySelector<HTMLInputElement>('input[type=search]'), 5000);
+    search.value = 'mex';
+    search.dispatchEvent(new Event('input'));
+    await fixture.whenStable();
+    search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    await fixture.whenStable();
+    expect([field.value, host.model().phone, field.placeholder]).toEqual(['', '', 'Example: ## #### ####']);
+    expect(document.querySelector('input[type=search]')).toBeNull();
+  });
+
+  it('follows a country of the host: a typed number goes, that of a record stays', async () => {
+    await type('555');
+    host.country.set('MX');
+    await fixture.whenStable();
+    expect([field.value, host.model().phone]).toEqual(['', '']);
+    await write('5551234567');
+    host.country.set('US');
+    await fixture.whenStable();
+    expect([field.value, host.model().phone]).toEqual(['(555) 123-4567', '5551234567']);
+  });
+});

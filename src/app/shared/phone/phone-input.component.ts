@@ -1,0 +1,186 @@
+import {
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import type { FormValueControl } from '@angular/forms/signals';
+import type { Country } from '#model/country';
+import { phoneDigits } from '#core/phone/phone-format';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconComponent } from '../icon/icon.component';
+import { CountryListComponent } from './country-list.component';
+import { maskPhone, nationalMask, showText } from './phone-mask';
+
+const FIRST_COUNTRY = 1;
+const LONGEST_NUMBER = 15;
+
+export interface PhoneEvent {
+  /** The country's calling code; 0 when there is none. */
+  code: number;
+  /** The number without it. */
+  phone: string;
+}
+
+/**
+ * A phone number with the calling code in front. The form gets the code and the digits ("15551234567");
+ * hosts may hand in that form or the national number alone.
+ */
+@Component({
+  selector: 'kvx-phone-input',
+  imports: [CountryListComponent, IconComponent, TranslatePipe],
+  templateUrl: './phone-input.component.html',
+  styleUrl: './phone-input.component.scss',
+  host: { '[class.isSignUp]': 'signUpStyles()' },
+})
+export class PhoneInputComponent implements FormValueControl<string>, OnInit {
+  readonly value = model('');
+  readonly disabled = input(false);
+  readonly invalid = input(false);
+  readonly dirty = input(false);
+
+  /** Id of the number field, for its label. */
+  readonly inputId = input('');
+  /** Id of the country at the start. */
+  readonly workerCode = input<number | string | null>();
+  /** Id or code of a country. Each later change chooses that country. */
+  readonly selectedCountry = input<number | string | null>();
+  readonly showCode = input(true);
+  readonly isDisabledSelect = input(false);
+  readonly isDisabledInput = input(false);
+  readonly signUpStyles = input(false);
+
+  readonly phoneToEmit = output<PhoneEvent>();
+  readonly emitPhoneLength = output<number>();
+
+  protected readonly countries = inject(LocalStorageService).getPhoneInfo() ?? [];
+  protected readonly country = signal<Country | undefined>(undefined);
+  protected readonly isChoosing = signal(false);
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly chooser = viewChild.required<ElementRef<HTMLButtonElement>>('chooser');
+
+  /** What the form was given last. Any other value comes from the host. */
+  private reported?: string;
+  protected readonly typed = linkedSignal<string, string>({
+    source: this.value,
+    computation: (value, former) =>
+      former && value === this.reported ? former.value : untracked(() => this.format(this.withoutCode(value ?? ''))),
+  });
+
+  private readonly mask = computed(() => {
+    const country = this.country();
+    return nationalMask(country?.phoneMask ?? '', country?.phoneCode ?? '');
+  });
+  protected readonly fieldLength = computed(
+    () => this.mask().length || Number(this.country()?.phoneLength) || LONGEST_NUMBER,
+  );
+  protected readonly placeholder = computed(() => (this.mask() ? `Example: ${this.mask()}` : ''));
+
+  constructor() {
+    let isStart = true;
+    effect(() => {
+      const wanted = this.selectedCountry();
+      if (!isStart) untracked(() => this.follow(wanted));
+      isStart = false;
+    });
+  }
+
+  ngOnInit(): void {
+    this.country.set(this.find(this.workerCode() || FIRST_COUNTRY));
+  }
+
+  focus(options?: FocusOptions): void {
+    this.field().nativeElement.focus(options);
+  }
+
+  protected edit(field: HTMLInputElement): void {
+    const country = this.country();
+    const digits = phoneDigits(field.value);
+    const longest = Number(country?.phoneLength);
+    // Digits beyond the country's number are not taken.
+    if (!(longest && digits.length > longest)) {
+      this.typed.set(this.format(field.value));
+      this.report(country && digits ? country.phoneCode + digits : this.typed());
+    }
+    showText(field, this.typed());
+    if (this.typed()) this.emitPhone(this.typed());
+    this.emitPhoneLength.emit(longest || 0);
+  }
+
+  protected paste(event: ClipboardEvent, field: HTMLInputElement): void {
+    const text = event.clipboardData?.getData('text/plain') ?? '';
+    this.emitPhone(text);
+    const national = this.withoutCode(text);
+    if (national === text) return;
+    // The whole number with its calling code: the field would cut it off.
+    event.preventDefault();
+    field.value = national;
+    this.edit(field);
+  }
+
+  protected choose(country: Country): void {
+    this.closeList(true);
+    if (country.id === this.country()?.id) return;
+    this.country.set(country);
+    this.typed.set('');
+    this.report('');
+    this.focus();
+  }
+
+  protected closeList(takesFocus: boolean): void {
+    if (!this.isChoosing()) return;
+    this.isChoosing.set(false);
+    if (takesFocus) this.chooser().nativeElement.focus();
+  }
+
+  private follow(wanted: number | string | null | undefined): void {
+    const country = this.find(wanted);
+    if (country === this.country()) return;
+    this.country.set(country);
+    if (this.reported && this.value() === this.reported) {
+      this.typed.set('');
+      this.report('');
+    } else {
+      // A number that came with a record stays.
+      this.typed.set(this.format(this.withoutCode(this.value())));
+    }
+  }
+
+  private find(idOrCode: number | string | null | undefined): Country | undefined {
+    const id = Number(idOrCode);
+    return this.countries.find((country) => (id ? Number(country.id) === id : country.code === idOrCode));
+  }
+
+  private report(value: string): void {
+    this.reported = value;
+    this.value.set(value);
+  }
+
+  private emitPhone(text: string): void {
+    const phone = text.replace('(', '').replace(') ', '').replace('-', '');
+    this.phoneToEmit.emit({ code: Number(this.country()?.phoneCode) || 0, phone });
+  }
+
+  private format(text: string): string {
+    return maskPhone(text, { mask: this.mask() });
+  }
+
+  /** A whole number loses the calling code of the chosen country; any other text stays. */
+  private withoutCode(text: string): string {
+    const { phoneCode = '', phoneLength } = this.country() ?? {};
+    const digits = phoneDigits(text);
+    const isWhole = digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength);
+    return isWhole ? digits.slice(phoneCode.length) : text;
+  }
+}

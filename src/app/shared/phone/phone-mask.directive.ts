@@ -1,0 +1,21 @@
+import { Directive, ElementRef, inject, input } from '@angular/core';
+import { maskPhone, showText } from './phone-mask';
+
+/** Shows the digits of a plain phone field as a phone number. A bound form keeps the text as it was typed. */
+@Directive({
+  selector: '[kvxPhoneMask]',
+  host: { '(focus)': 'format()', '(blur)': 'format()', '(keyup)': 'format()' },
+})
+export class PhoneMaskDirective {
+  readonly mask = input<string>();
+  /** Used with a mask. */
+  readonly phoneCode = input<string>();
+  readonly phoneLength = input<string | number>('200');
+  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  protected format(): void {
+    if (!this.field.value) return;
+    const format = { mask: this.mask(), phoneCode: this.phoneCode(), phoneLength: this.phoneLength() };
+    showText(this.field, maskPhone(this.field.value, format));
+  }
+}

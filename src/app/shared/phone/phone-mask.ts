@@ -1,0 +1,38 @@
+import { applyPhoneMask, phoneDigits, phoneMasks } from '#core/phone/phone-format';
+
+export interface PhoneFormat {
+  /** The country's layout; without one the number of digits decides. */
+  mask?: string;
+  phoneCode?: string;
+  /** Most digits of a number without a layout. */
+  phoneLength?: string | number;
+}
+
+/** A number as its field shows it while it is typed. */
+export function maskPhone(text: string, { mask, phoneCode = '', phoneLength = 200 }: PhoneFormat = {}): string {
+  const digits = phoneDigits(text);
+  if (mask) return applyPhoneMask(nationalMask(mask, phoneCode), digits);
+  if (digits.length > Number(phoneLength)) return digits.slice(0, Number(phoneLength));
+  const common = phoneMasks[digits.length];
+  return common ? applyPhoneMask(common, digits) : digits;
+}
+
+/** Some layouts begin with the plus sign and the calling code. */
+export function nationalMask(mask: string, phoneCode: string): string {
+  return mask.includes('+') ? mask.slice(phoneCode.length + 1).trimStart() : mask;
+}
+
+/** Replaces the field's text; the caret stays behind the same digit. */
+export function showText(field: HTMLInputElement, text: string): void {
+  if (field.value === text) return;
+  const caret = field.selectionStart ?? field.value.length;
+  const digitsBefore = phoneDigits(field.value.slice(0, caret)).length;
+  const isAtEnd = caret === field.value.length;
+  field.value = text;
+  if (field.ownerDocument.activeElement !== field || isAtEnd) return;
+  let position = 0;
+  for (let seen = 0; seen < digitsBefore && position < text.length; position++) {
+    if (phoneDigits(text[position])) seen++;
+  }
+  field.setSelectionRange(position, position);
+}

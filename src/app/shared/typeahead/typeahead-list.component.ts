@@ -1,0 +1,80 @@
+import { CdkConnectedOverlay } from '@angular/cdk/overlay';
+import { afterRenderEffect, Component, type ElementRef, input, output, viewChild } from '@angular/core';
+
+/** What a typeahead offers, under its field. The focus stays in the field. */
+@Component({
+  selector: 'kvx-typeahead-list',
+  imports: [CdkConnectedOverlay],
+  template: `
+    <ng-template
+      cdkConnectedOverlay
+      cdkConnectedOverlayPush
+      [cdkConnectedOverlayOpen]="suggestions().length > 0"
+      [cdkConnectedOverlayOrigin]="origin()"
+      [cdkConnectedOverlayMinWidth]="origin().offsetWidth"
+      [cdkConnectedOverlayViewportMargin]="8"
+    >
+      <div #list role="listbox" [id]="id()" [attr.aria-label]="origin().placeholder" (mousedown)="keepFocus($event)">
+        @for (text of suggestions(); track $index) {
+          <button
+            type="button"
+            role="option"
+            tabindex="-1"
+            [id]="id() + '-' + $index"
+            [attr.aria-selected]="$index === active()"
+            (click)="choose.emit(text)"
+          >
+            {{ text }}
+          </button>
+        }
+      </div>
+    </ng-template>
+  `,
+  styles: `
+    :host {
+      position: absolute;
+    }
+    div {
+      width: 100%;
+      max-width: min(420px, calc(100vw - 16px));
+      max-height: min(320px, 50dvh);
+      margin: 4px 0;
+      padding: 4px;
+      overflow: auto;
+      background: var(--surf);
+      border: 1px solid var(--line);
+      border-radius: var(--r);
+      box-shadow: var(--shadow);
+    }
+    button {
+      justify-content: flex-start;
+      width: 100%;
+      min-height: var(--control);
+      padding: 4px 10px;
+      font-weight: 450;
+      text-align: left;
+      overflow-wrap: anywhere;
+
+      &[aria-selected='true'] {
+        background: var(--p-c);
+        color: var(--on-p-c);
+      }
+    }
+  `,
+})
+export class TypeaheadListComponent {
+  readonly origin = input.required<HTMLInputElement>();
+  readonly id = input.required<string>();
+  readonly suggestions = input.required<string[]>();
+  readonly active = input.required<number>();
+  readonly choose = output<string>();
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+
+  constructor() {
+    afterRenderEffect(() => this.list()?.nativeElement.children[this.active()]?.scrollIntoView({ block: 'nearest' }));
+  }
+
+  protected keepFocus(event: Event): void {
+    event.preventDefault();
+  }
+}

@@ -1,0 +1,140 @@
+import {
+  booleanAttribute,
+  computed,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  inputBinding,
+  output,
+  outputBinding,
+  signal,
+  type Type,
+  ViewContainerRef,
+} from '@angular/core';
+import { firstHighlight } from './first-highlight';
+import type { TypeaheadListComponent } from './typeahead-list.component';
+
+/** Texts for a field, best first. It is asked once the host has taken what was typed. */
+export type SuggestionSource = (text: string) => Promise<readonly (string | number)[] | undefined>;
+
+let lastId = 0;
+
+/** Offers texts while somebody types. A chosen one reaches the host like a typed one, then `typeaheadSelect` follows. */
+@Directive({
+  selector: 'input[typeahead]',
+  host: {
+    role: 'combobox',
+    autocomplete: 'off',
+    'aria-autocomplete': 'list',
+    '[attr.aria-expanded]': 'isOpen()',
+    '[attr.aria-controls]': 'isOpen() ? listId : null',
+    '[attr.aria-activedescendant]': "active() < 0 ? null : listId + '-' + active()",
+    '(input)': 'ask(true)',
+    '(focus)': 'openEmpty()',
+    '(click)': 'openEmpty()',
+    '(blur)': 'close()',
+    '(keydown)': 'press($event)',
+  },
+})
+export class TypeaheadDirective {
+  readonly typeahead = input.required<SuggestionSource>();
+  /** With 0 the list opens as soon as the field has the focus. */
+  readonly typeaheadMinLength = input(1);
+  readonly typeaheadLimit = input(20);
+  /** Enter and Tab complete the typed text: for fields that mostly hold a text of the list. */
+  readonly typeaheadCompletes = input(false, { transform: booleanAttribute });
+  readonly typeaheadSelect = output<string>();
+
+  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly container = inject(ViewContainerRef);
+  private readonly suggestions = signal<string[]>([]);
+  protected readonly active = signal(-1);
+  protected readonly isOpen = computed(() => this.suggestions().length > 0);
+  protected readonly listId = `suggestions-${++lastId}`;
+  private latest = 0;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.latest++);
+  }
+
+  protected openEmpty(): void {
+    if (this.typeaheadMinLength() === 0 && !this.isOpen()) void this.ask(false);
+  }
+
+  /** Only the answer to the latest request counts. */
+  protected async ask(isTyped: boolean): Promise<void> {
+    const request = ++this.latest;
+    // The host may hear of the text after this directive.
+    await new Promise((resolve) => setTimeout(resolve));
+    if (request !== this.latest) return;
+    const text = this.field.value;
+    if (text.trim().length < this.typeaheadMinLength()) return this.close();
+    const [found, { TypeaheadListComponent }] = await Promise.all([
+      this.load(text),
+      import('./typeahead-list.component'),
+    ]);
+    if (request !== this.latest) return;
+    if (!this.container.length) this.createList(TypeaheadListComponent);
+    this.suggestions.set(found);
+    this.active.set(firstHighlight(found, text, isTyped && this.typeaheadCompletes()));
+  }
+
+  protected close(): void {
+    this.latest++;
+    this.suggestions.set([]);
+    this.active.set(-1);
+  }
+
+  protected press(event: KeyboardEvent): void {
+    const chosen = this.suggestions()[this.active()];
+    if (event.key === 'Enter') {
+      if (chosen) event.preventDefault();
+      this.close();
+    }
+    if (chosen && (event.key === 'Enter' || event.key === 'Tab')) this.choose(chosen);
+    if (!this.isOpen()) return;
+    if (event.key === 'ArrowDown') this.move(event, 1);
+    if (event.key === 'ArrowUp') this.move(event, -1);
+    if (event.key === 'Escape') {
+      // A dialog around the field stays open.
+      event.stopPropagation();
+      this.close();
+    }
+  }
+
+  private async load(text: string): Promise<string[]> {
+    try {
+      return ((await this.typeahead()(text)) ?? []).slice(0, this.typeaheadLimit()).map(String);
+    } catch {
+      return [];
+    }
+  }
+
+  /** One place before the first entry stands for the typed text. */
+  private move(event: Event, step: number): void {
+    event.preventDefault();
+    const places = this.suggestions().length + 1;
+    this.active.update((active) => ((active + 1 + step + places) % places) - 1);
+  }
+
+  private choose(text: string): void {
+    this.field.value = text;
+    this.field.dispatchEvent(new Event('input', { bubbles: true }));
+    this.close();
+    this.typeaheadSelect.emit(text);
+  }
+
+  private createList(component: Type<TypeaheadListComponent>): void {
+    this.container.createComponent(component, {
+      bindings: [
+        inputBinding('origin', () => this.field),
+        inputBinding('id', () => this.listId),
+        inputBinding('suggestions', this.suggestions),
+        inputBinding('active', this.active),
+        outputBinding<string>('choose', (text) => this.choose(text)),
+      ],
+    });
+  }
+}

@@ -1,0 +1,29 @@
+import { registerLocaleData } from '@angular/common';
+import { provideHttpClient, withInterceptors, withXsrfConfiguration } from '@angular/common/http';
+import localeEn from '@angular/common/locales/en';
+import localeEs from '@angular/common/locales/es';
+import localePt from '@angular/common/locales/pt-PT';
+import { type ApplicationConfig, ErrorHandler, inject } from '@angular/core';
+import { provideRouter, RouteReuseStrategy, withHashLocation, withNavigationErrorHandler } from '@angular/router';
+import { ApiInterceptor } from '#core/http/api.interceptor';
+import { GlobalErrorHandler } from './global-error-handler';
+import { LeafReuse } from './leaf-reuse';
+import { tellNavigationError } from './navigation-error';
+import { routes } from './routes';
+
+registerLocaleData(localeEn, 'en-Us');
+registerLocaleData(localeEs, 'es-Es');
+registerLocaleData(localePt, 'pt-PT');
+
+export const appConfig: ApplicationConfig = {
+  providers: [
+    provideRouter(routes, withHashLocation(), withNavigationErrorHandler(tellNavigationError)),
+    // The protection against cross-site requests only knows paths of the page's own origin, so it comes first.
+    provideHttpClient(
+      withXsrfConfiguration({ cookieName: 'XSRF-TOKEN', headerName: 'X-XSRF-TOKEN' }),
+      withInterceptors([(request, next) => inject(ApiInterceptor).intercept(request, next)]),
+    ),
+    { provide: ErrorHandler, useClass: GlobalErrorHandler },
+    { provide: RouteReuseStrategy, useClass: LeafReuse },
+  ],
+};

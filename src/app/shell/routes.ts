@@ -1,0 +1,45 @@
+import type { Routes } from '@angular/router';
+import { PermissionGuard } from '#core/permission/permission.guard';
+import { AppSection } from '#model/worker';
+import { MainRouteGuard } from './guards/main-route.guard';
+import { SessionExpiredGuard } from './guards/session-expired.guard';
+
+/** Opens a screen only to workers who may read the section. */
+const only = (appSection: AppSection) => ({ canActivate: [PermissionGuard], data: { appSection } });
+
+const customerScreen = () =>
+  import('../customers/add-owner-vehicle/add-owner-vehicle.component').then((m) => m.AddOwnerVehicleComponent);
+
+const mainArea: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'menu' },
+  { path: 'menu', loadComponent: () => import('./menu/menu.component').then((m) => m.MenuComponent) },
+  {
+    path: 'ownerVehicles',
+    ...only(AppSection.CUSTOMERS_AND_VEHICLES),
+    loadComponent: () =>
+      import('../customers/owners-list/owner-vehicles.component').then((m) => m.OwnerVehiclesComponent),
+  },
+  { path: 'addOwnerVehicle/:ownerId', loadComponent: customerScreen },
+  { path: 'addOwnerVehicle/:ownerId/:index', loadComponent: customerScreen },
+];
+
+export const routes: Routes = [
+  {
+    path: 'main',
+    loadComponent: () => import('./main.component').then((m) => m.MainComponent),
+    canActivate: [MainRouteGuard, SessionExpiredGuard],
+    children: mainArea,
+  },
+  {
+    path: 'auth',
+    loadComponent: () => import('../auth/auth.component').then((m) => m.AuthComponent),
+    children: [
+      { path: '', pathMatch: 'full', redirectTo: 'sign-in' },
+      {
+        path: 'sign-in',
+        loadComponent: () => import('../auth/sign-in/sign-in.component').then((m) => m.SignInComponent),
+      },
+    ],
+  },
+  { path: '', pathMatch: 'full', redirectTo: 'auth' },
+];

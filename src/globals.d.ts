@@ -1,0 +1,7 @@
+/** The deployment profile of this build, set by the build's configuration. */
+declare const PROFILE: string;
+
+declare module '*.svg' {
+  const svg: string;
+  export default svg;
+}
