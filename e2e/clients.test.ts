@@ -36,7 +36,9 @@ const [civic] = findCars({ year: '2015', make: 'Honda', model: 'Civic' });
 const get = <T>(service: Type<T>) => TestBed.inject(service);
 
 beforeAll(async () => {
-  TestBed.initTestEnvironment(BrowserTestingModule, platformBrowserTesting(), { teardown: { destroyAfterEach: false } });
+  TestBed.initTestEnvironment(BrowserTestingModule, platformBrowserTesting(), {
+    teardown: { destroyAfterEach: false },
+  });
   TestBed.configureTestingModule({
     providers: [
       provideRouter([]),
@@ -57,14 +59,25 @@ async function newQuote() {
   const owner = await get(OwnerService).addOwner({ nameFirst: 'Iris', nameLast: 'Quill', phone: '' }, true);
   const [decoded] = await get(VehicleService).getVehicleByVin(makeVin(civic, 1));
   expect(decoded).toMatchObject({ modelYear: 2015, modelMake: 'Honda', modelName: 'Civic' });
-  const vehicle = await get(VehicleService).createVehicle({ ...decoded, vin: '', modelTrim: civic.modelTrim, ownerId: owner!.id });
+  const vehicle = await get(VehicleService).createVehicle({
+    ...decoded,
+    vin: '',
+    modelTrim: civic.modelTrim,
+    ownerId: owner!.id,
+  });
   return (await get(RepairService).createRepairQuota({ vehicleId: vehicle.id, description: 'Brakes' }))!;
 }
 
 it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, right to the cent', async () => {
   const { id: repairId } = await newQuote();
   const items = get(RepairItemService);
-  await items.addRepairItem({ repairId, type: 'L', workDescription: 'Front brakes', workHours: 1.35, workPrice: 94.99 });
+  await items.addRepairItem({
+    repairId,
+    type: 'L',
+    workDescription: 'Front brakes',
+    workHours: 1.35,
+    workPrice: 94.99,
+  });
   await items.addRepairItem({ repairId, type: 'P', workDescription: 'Brake pads', qty: 3, workPrice: 19.99 });
   await items.addRepairItem({ repairId, type: 'OT', workDescription: 'Shop supplies', workPrice: 4.5 });
 

@@ -20,6 +20,10 @@ export type VehicleBodyScheme = (typeof vehicleBodySchemes)[number];
 /** In a lookup answer: no owner is known. */
 export const UNKNOWN_OWNER_ID = -1000;
 
+/** In place of a vehicle, a repair has one of these when it is a template or takes parts out of the stock. */
+export const TEMPLATE_VEHICLE_ID = 2;
+export const STOCK_VEHICLE_ID = -99;
+
 /** In a lookup answer: the `vin` of a vehicle that was not found. */
 export const VIN_NOT_FOUND = 'FAILED';
 

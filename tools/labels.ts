@@ -41,5 +41,12 @@ for (const file of globSync('src/app/**/*.{ts,html}')) {
   }
 }
 
+// The client shows a server's failure by its type and code.
+for (const file of globSync('server/**/*.ts')) {
+  for (const [, type, code] of readFileSync(file, 'utf8').matchAll(/new Failure\(\s*\d+,\s*'([\w.]+)',\s*'(\w+)'/g)) {
+    if (!english.has(`${type}.${code}`)) faults.push(`${type}.${code} has no text (${file})`);
+  }
+}
+
 for (const fault of new Set(faults)) console.error(fault);
 process.exitCode = faults.length ? 1 : 0;

@@ -8,7 +8,7 @@ import { inspectionTable } from './inspection-template.ts';
 import { ownerTable } from './owner.ts';
 import { vehicleTable } from './vehicle.ts';
 
-const noEmail = () => new Failure(400, 'OWNER', 'NO_EMAIL', 'This customer has no e-mail address.');
+const noEmail = () => new Failure(400, 'OWNER.ERROR', 'NO_EMAIL', 'This customer has no e-mail address.');
 
 /** E-mails to a customer about the work on a car. */
 const resource: Resource = ({ get, store, secrets, outbox }) => {

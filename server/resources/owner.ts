@@ -50,11 +50,11 @@ const connectionFields: Fields<Omit<OwnerConnection, 'id' | 'ownerId' | 'shopId'
 
 const unknownOwner = () => new Failure(404, 'MAIN.ERROR', 'NOT_FOUND', 'There is no such customer.');
 const notConnected = () =>
-  new Failure(404, 'OWNER', 'NOT_CONNECTED', 'This customer is known, but not connected with your shop.');
+  new Failure(404, 'OWNER.ERROR', 'NOT_CONNECTED', 'This customer is known, but not connected with your shop.');
 const phoneTaken = () =>
-  new Failure(409, 'OWNER', 'PHONE_DUPLICATE', 'Another customer already has this phone number.');
+  new Failure(409, 'OWNER.ERROR', 'PHONE_DUPLICATE', 'Another customer already has this phone number.');
 const hasOpenOrder = (number: number) =>
-  new Failure(409, 'OWNER', 'OPEN_REPAIR', `Repair order ${number} is not finished. Finish or delete it first.`);
+  new Failure(409, 'OWNER.ERROR', 'OPEN_REPAIR', `Repair order ${number} is not finished. Finish or delete it first.`);
 
 /** A new customer of the shop. Without a phone number, one that nobody has holds its place. */
 export function addOwner(store: Store, shopId: number, owner: Omit<Owner, 'id'>): OfShop<Owner> {

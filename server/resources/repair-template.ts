@@ -1,8 +1,8 @@
+import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { fold } from '../frame/store.ts';
 import { copyOf, Repairs, repairTable } from '../rules/repairs.ts';
-import { TEMPLATE_VEHICLE_ID } from './vehicle.ts';
 
 /** How well a template's name fits the typed text. */
 function matchOf(name: string, typed: string): 'TI' | 'TS' | 'TO' | undefined {

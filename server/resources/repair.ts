@@ -1,18 +1,19 @@
 import type { Repair, RepairStatus } from '#model/repair';
+import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { Access } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { table } from '../frame/store.ts';
 import { IS_ORDINARY, removeRepair, Repairs, repairItemTable, repairTable } from '../rules/repairs.ts';
-import { readOdometer, STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID, vehicleTable } from './vehicle.ts';
+import { readOdometer, vehicleTable } from './vehicle.ts';
 
 /** What other shops reported about a car; each has the status 'CF'. */
 export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId']);
 
 const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
 const workBegun = () =>
-  new Failure(409, 'REPAIR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
+  new Failure(409, 'REPAIR.ERROR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
 
 /** Templates belong to the settings, what leaves the stock to the inventory. */
 export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {

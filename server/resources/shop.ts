@@ -21,9 +21,9 @@ import { digitsOf, Workers } from './worker.ts';
 const timetableTable = table<ShopTimetable & HasId>('timetable');
 
 const wrongSubdomain = () =>
-  new Failure(400, 'SHOP', 'SUBDOMAIN_INVALID', 'A web site name holds only letters, digits and hyphens.');
+  new Failure(400, 'SHOP.ERROR', 'SUBDOMAIN_INVALID', 'A web site name holds only letters, digits and hyphens.');
 const subdomainTaken = () =>
-  new Failure(409, 'SHOP', 'SUBDOMAIN_TAKEN', 'Another shop already has this web site name.');
+  new Failure(409, 'SHOP.ERROR', 'SUBDOMAIN_TAKEN', 'Another shop already has this web site name.');
 
 /**
  * What a shop's record takes from clients. Its pictures, phones, status and invoice layout have requests of their own:

@@ -30,10 +30,6 @@ import { concernTable } from './concern.ts';
 import { removeDamages } from './inspection.ts';
 import { ownerTable } from './owner.ts';
 
-/** In place of a vehicle, a repair has one of these when it is a template or takes parts out of the stock. */
-export const TEMPLATE_VEHICLE_ID = 2;
-export const STOCK_VEHICLE_ID = -99;
-
 export const vehicleTable = table<OfShop<Vehicle>>('vehicle', ['shopId', 'ownerId', 'vin']);
 const configTable = table<VehicleConfig & HasId>('vehicle_config', ['vehicleId']);
 

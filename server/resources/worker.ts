@@ -25,11 +25,13 @@ const CODE_LENGTH = 6;
 const CODE_TRIES = 5;
 const CODE_LIFE = 3_600_000;
 
-const phoneTaken = () => new Failure(409, 'WORKER', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
-const emailTaken = () => new Failure(409, 'WORKER', 'EMAIL_TAKEN', 'Another worker already has this e-mail address.');
+const phoneTaken = () =>
+  new Failure(409, 'WORKER.ERROR', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
+const emailTaken = () =>
+  new Failure(409, 'WORKER.ERROR', 'EMAIL_TAKEN', 'Another worker already has this e-mail address.');
 const noSuchWorker = () => new Failure(404, 'WORKER.ERROR', 'NOT_FOUND', 'There is no worker with these details.');
 const wrongCode = () =>
-  new Failure(400, 'WORKER', 'WRONG_CODE', 'This code is not valid. Check it or ask for a new one.');
+  new Failure(400, 'WORKER.ERROR', 'WRONG_CODE', 'This code is not valid. Check it or ask for a new one.');
 
 export const digitsOf = (phone: unknown) => String(phone ?? '').replace(/\D/g, '');
 

@@ -14,7 +14,7 @@ function flags(letters: string): Flags {
 const all = flags('yyyyyyyy');
 const read = flags('ynnnynnn');
 const none = flags('nnnnnnnn');
-const work = flags('yyynyynn');
+const work = flags('yyynyyyn');
 
 const presets: Record<RolePreset, Flags | Partial<Record<AppSection, Flags>>> = {
   [RolePreset.ADMINISTRATOR]: all,

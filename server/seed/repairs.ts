@@ -9,7 +9,7 @@ import {
   type RepairItemStatus,
   type RepairStatus,
 } from '#model/repair';
-import type { Vehicle } from '#model/vehicle';
+import { TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { workflowSteps } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -22,7 +22,7 @@ import { connectionTable, ownerTable } from '../resources/owner.ts';
 import { partialPaymentTable } from '../resources/payment.ts';
 import { outsideHistoryTable } from '../resources/repair.ts';
 import { itemFields } from '../resources/repair-item.ts';
-import { TEMPLATE_VEHICLE_ID, vehicleTable } from '../resources/vehicle.ts';
+import { vehicleTable } from '../resources/vehicle.ts';
 import { repairFields, repairItemTable, repairTable, type StoredRepair } from '../rules/repairs.ts';
 import { computeTotals } from '../rules/totals.ts';
 import { placeOf, stepTable } from '../rules/workflow.ts';

@@ -1,3 +1,4 @@
+import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { appSettings } from './app-settings';
 
 const SITE = 'https://www.korvex.example';
@@ -34,7 +35,7 @@ export const AppConstants = {
   },
   FEATURES_FOR_CRM: ['WEBSITE', 'APPOINTMENT', 'REVIEWS', 'LOYALTY', 'CHAT'],
   SMS_SIZE: 160,
-  TEMPLATE_VEHICLE_ID: 2,
+  TEMPLATE_VEHICLE_ID,
   NEX_PART_LOGO: '/system/image/nexpart/logo.png',
   SHOP_ID_KEY: 'shopId',
 } as const;
