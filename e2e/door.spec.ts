@@ -39,19 +39,34 @@ test('a stopped server is told in plain words, and the next try works once it is
   await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
 });
 
-test('garbage in the storage and in an answer leaves no blank page', async ({ page, shop }) => {
+test('garbage in the storage and in answers leaves no blank page', async ({ page, shop }) => {
   await shop.signIn(page);
-  await page.evaluate(() => {
-    for (const key of ['permissions', 'workerInfo', 'deviceInfo', 'phone-info', 'languageEN', 'shopId']) {
-      localStorage.setItem(key, '{garbage');
-    }
-  });
+  const spoil = (...keys: string[]) =>
+    page.evaluate((names) => names.forEach((name) => localStorage.setItem(name, '{garbage')), keys);
+  await spoil('permissions', 'deviceInfo', 'phone-info', 'languageEN', 'shopId');
   await page.reload();
-  await expect(page.locator('.tile')).toHaveCount(10);
+  await page.getByRole('link', { name: 'Customers & vehicles' }).click();
+  await expect(page.getByRole('heading', { name: 'Customers & vehicles' })).toBeVisible();
 
-  await page.route('**/deze-ravo/shop/*', (route) => route.fulfill({ body: '<html>' }));
+  await spoil('workerInfo');
   await page.reload();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+
+  await page.route('**/reference/byLanguage/**', (route) => route.fulfill({ body: '<html>' }));
+  await page.evaluate(() => localStorage.removeItem('languageEN'));
+  await page.reload();
+  await expect(page.getByRole('main')).toContainText("an answer we can't read");
+});
+
+test('a stopped server leaves the menu in place, and the next click works', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.stop();
+  await page.getByRole('link', { name: 'Customers & vehicles' }).click();
+  await expect(page.getByText(/Can.t reach the server/)).toBeVisible();
   await expect(page.locator('.tile')).toHaveCount(10);
+  await shop.start();
+  await page.getByRole('link', { name: 'Customers & vehicles' }).click();
+  await expect(page.getByRole('heading', { name: 'Customers & vehicles' })).toBeVisible();
 });
 
 test('the first visit is light, and the second fetches next to nothing', async ({ page, shop }) => {

@@ -14,8 +14,8 @@ export class TestShop {
 
   constructor(index: number, data: string) {
     this.data = data;
-    // The client finds the broker by the page's host, on a fixed port.
-    this.host = `127.0.0.${100 + index}`;
+    // The client finds the broker by the page's host, on a fixed port: every run has addresses of its own.
+    this.host = `127.0.${1 + (process.ppid % 250)}.${1 + index}`;
     this.address = `http://${this.host}:8080`;
   }
 

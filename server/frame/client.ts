@@ -4,8 +4,8 @@ import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from '../settings.ts';
 
-/** Files whose names carry a hash of their content never change. */
-const HASHED = /-[A-Z0-9]{8}\.\w+(\.br)?$/;
+/** Built files carry a hash of their content in their names, so they never change; assets don't. */
+const HASHED = /-[\w-]{8}\.\w+(\.br)?$/;
 
 /** The built client, from the files that the build compressed. */
 export function serveClient(app: FastifyInstance, settings: Settings): void {
@@ -16,7 +16,10 @@ export function serveClient(app: FastifyInstance, settings: Settings): void {
     preCompressed: true,
     cacheControl: false,
     setHeaders: (reply, path) => {
-      reply.header('cache-control', HASHED.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache');
+      reply.header(
+        'cache-control',
+        HASHED.test(path) && !path.includes('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      );
     },
   });
 }

@@ -12,6 +12,11 @@ import { ToastsComponent } from './toasts/toasts.component';
   template: `
     @if (!loadingApp()) {
       <router-outlet />
+    } @else if (failure()) {
+      <main class="empty">
+        <p>{{ failure() }}</p>
+        <button type="button" class="filled" (click)="reload()">Reload</button>
+      </main>
     }
     <div id="dpi" class="dpi-info"></div>
     <kvx-toasts />
@@ -23,9 +28,19 @@ export class AppComponent implements OnInit {
   private readonly toast = inject(ToastService);
 
   protected readonly loadingApp = signal(true);
+  /** Stays on the page, which has nothing else to show then. */
+  protected readonly failure = signal('');
 
   ngOnInit(): void {
-    this.start().catch((error: unknown) => this.toast.errorPopupApi(toApiError(error)));
+    this.start().catch((failure: unknown) => {
+      const error = toApiError(failure);
+      this.toast.errorPopupApi(error);
+      this.failure.set(this.toast.errorText(error));
+    });
+  }
+
+  protected reload(): void {
+    location.reload();
   }
 
   private async start(): Promise<void> {

@@ -4,7 +4,13 @@ import localeEn from '@angular/common/locales/en';
 import localeEs from '@angular/common/locales/es';
 import localePt from '@angular/common/locales/pt-PT';
 import { type ApplicationConfig, ErrorHandler, inject } from '@angular/core';
-import { provideRouter, RouteReuseStrategy, withHashLocation, withNavigationErrorHandler } from '@angular/router';
+import {
+  provideRouter,
+  RouteReuseStrategy,
+  withHashLocation,
+  withNavigationErrorHandler,
+  withRouterConfig,
+} from '@angular/router';
 import { ApiInterceptor } from '#core/http/api.interceptor';
 import { GlobalErrorHandler } from './global-error-handler';
 import { LeafReuse } from './leaf-reuse';
@@ -17,7 +23,12 @@ registerLocaleData(localePt, 'pt-PT');
 
 export const appConfig: ApplicationConfig = {
   providers: [
-    provideRouter(routes, withHashLocation(), withNavigationErrorHandler(tellNavigationError)),
+    provideRouter(
+      routes,
+      withHashLocation(),
+      withNavigationErrorHandler(tellNavigationError),
+      withRouterConfig({ resolveNavigationPromiseOnError: true }),
+    ),
     // The protection against cross-site requests only knows paths of the page's own origin, so it comes first.
     provideHttpClient(
       withXsrfConfiguration({ cookieName: 'XSRF-TOKEN', headerName: 'X-XSRF-TOKEN' }),

@@ -6,6 +6,7 @@ import { HttpService } from '../http/http.service';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { TranslateService } from '../translate/translate.service';
 import { groupTitle, intervalText, type MaintenanceGroup } from './maintenance-texts';
+import { StockLists } from './parts-stock-lists';
 import { RepairItemService } from './repair-item.service';
 
 /** What maintenance a vehicle had, and the texts of what it needs. */
@@ -15,6 +16,7 @@ export class MaintenanceService {
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly repairItemService = inject(RepairItemService);
+  private readonly stock = inject(StockLists);
 
   getMaintenanceRepairs(vehicleId: number): Promise<MaintenanceRepair[]> {
     return this.http.get(`/repair/maintenanceRepairs/${vehicleId}`);
@@ -43,8 +45,9 @@ export class MaintenanceService {
     });
   }
 
+  /** Its lines go with it, and may give parts back to the stock. */
   deleteFictitiousRepair(id: number): Promise<unknown> {
-    return this.http.delete(`/repair/maintenance/${id}`);
+    return this.stock.changedBy(this.http.delete(`/repair/maintenance/${id}`));
   }
 
   /** The lines carry the repair. */

@@ -1,28 +1,33 @@
 import type { EbaySearchPage, NapaSearchPage, PartSearchRecord, PartSpec } from '#model/part';
 import type { ShopSupplier } from '#model/supplier';
 
-/** All accounts' parts behind a summary, each naming the store it lies in. */
+/**
+ * All accounts' parts behind a summary, each naming the store it lies in.
+ * An account that failed has no result; without a count, what came is all there is.
+ */
 export function napaPage(answer: NapaSearchPage, accounts: ShopSupplier[]): PartSearchRecord[] {
-  const found = Object.entries(answer.supplierIdNapaPartsBeanMap ?? {});
-  const total = (count: 'totalRows' | 'lastPartIndex') =>
-    found.reduce((sum, [, result]) => sum + Math.max(0, result[count]), 0);
+  const found = Object.entries(answer.supplierIdNapaPartsBeanMap ?? {}).map(([id, result]) => {
+    const parts = result?.partsSpecBeanList ?? [];
+    const count = { lastIndex: result?.lastPartIndex ?? parts.length, allCount: result?.totalRows ?? parts.length };
+    return { id, parts, count };
+  });
+  const total = (name: 'allCount' | 'lastIndex') => found.reduce((sum, { count }) => sum + Math.max(0, count[name]), 0);
   return [
     {
-      allCount: total('totalRows'),
-      lastIndex: total('lastPartIndex'),
-      suppliers: Object.fromEntries(
-        found.map(([id, { lastPartIndex, totalRows }]) => [id, { lastIndex: lastPartIndex, allCount: totalRows }]),
-      ),
+      allCount: total('allCount'),
+      lastIndex: total('lastIndex'),
+      suppliers: Object.fromEntries(found.map(({ id, count }) => [id, count])),
     },
-    ...found.flatMap(([id, { partsSpecBeanList }]) => {
+    ...found.flatMap(({ id, parts }) => {
       const store = accounts.find((account) => String(account.id) === id)?.locationId ?? '';
-      return (partsSpecBeanList ?? []).map((part) => ({ ...part, supplier: [`NAPA${store}`] }));
+      return parts.map((part) => ({ ...part, supplier: [`NAPA${store}`] }));
     }),
   ];
 }
 
 export function ebayPage({ totalRows, partsSpecBeanList }: EbaySearchPage): PartSearchRecord[] {
-  return [{ allCount: totalRows }, ...(partsSpecBeanList ?? [])];
+  const parts = partsSpecBeanList ?? [];
+  return [{ allCount: totalRows ?? parts.length }, ...parts];
 }
 
 /** Some channels wrap their list. */

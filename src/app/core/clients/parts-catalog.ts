@@ -47,9 +47,18 @@ export abstract class PartsCatalog {
     return this.http.get(`/parts/manufacturer/byName/${encodeURIComponent(withoutSlashes(name))}`);
   }
 
-  /** One that the catalog doesn't know is added to it. Never fails. */
+  /**
+   * One that the catalog doesn't know is added to it. Never fails.
+   * The parts of a page ask all at once: a shared look-up adds a manufacturer only once.
+   */
   async callManufacturerById(id: string): Promise<Manufacturer | null> {
     if (!id) return null;
+    return this.cache.cacheLoad(`callManufacturerById${id}`, () => this.findOrAddManufacturer(id), {
+      keep: () => false,
+    });
+  }
+
+  private async findOrAddManufacturer(id: string): Promise<Manufacturer | null> {
     try {
       const found = await this.http.get<Manufacturer | null>(`/parts/manufacturer/${encodeURIComponent(id)}`);
       return found && { ...found, nameFull: plainText(found.nameFull), nameShort: plainText(found.nameShort) };
@@ -123,12 +132,8 @@ export abstract class PartsCatalog {
     return this.offered(await this.partSupplierService.getAllPartSuppliers());
   }
 
-  async callSupplierById(id: string): Promise<PartSupplier> {
-    const known = this.cache.cacheCheck<PartSupplier>(id);
-    if (known) return known;
-    const supplier = await this.http.get<PartSupplier>(`/parts/supplier/${encodeURIComponent(id)}`);
-    this.cache.cachePut(id, supplier);
-    return supplier;
+  callSupplierById(id: string): Promise<PartSupplier> {
+    return this.cache.cacheLoad(id, () => this.http.get(`/parts/supplier/${encodeURIComponent(id)}`));
   }
 
   async callSupplierByName(name: string): Promise<PartSupplier[]> {

@@ -5,7 +5,8 @@ import type { Repair, RepairItem } from '#model/repair';
 import { PlatformService } from '../device/platform.service';
 import { RestUrlBuilder } from '../http/rest-url-builder';
 import { PartDetailsService } from './part-details.service';
-import { after, pageOf, PartsSearch } from './parts-search';
+import { pageOf, PartsSearch } from './parts-search';
+import { StockLists } from './parts-stock-lists';
 import { RepairItemService } from './repair-item.service';
 
 export interface InventoryOptions {
@@ -14,25 +15,21 @@ export interface InventoryOptions {
   newVersion?: boolean;
 }
 
-const LISTS = 'callInventoryList';
-const FIFTY_MINUTES = 3_000_000;
-
 /** The shop's stock. */
 export abstract class PartsInventory extends PartsSearch {
+  protected readonly stock = inject(StockLists);
   private readonly platform = inject(PlatformService);
   private readonly partDetailsService = inject(PartDetailsService);
   private readonly repairItemService = inject(RepairItemService);
 
   /** Null when there is none. Only whole lists are kept: a page would later pass for all the stock. */
-  async callInventoryList(filter: InventoryFilter, options?: InventoryOptions): Promise<InventoryItem[] | null> {
-    const key = LISTS + JSON.stringify(filter);
-    const known = options ? undefined : this.cache.cacheCheck<InventoryItem[] | null>(key);
-    if (known !== undefined) return after(200, known);
-    const params = options && { ...pageOf(options), newVersion: options.newVersion };
-    const items = await this.http.post<InventoryItem[] | null>('/parts/inventory/inventoryList', filter, { params });
-    const answer = items?.length ? items : null;
-    if (!options) this.cache.cachePut(key, answer, FIFTY_MINUTES);
-    return answer;
+  callInventoryList(filter: InventoryFilter, options?: InventoryOptions): Promise<InventoryItem[] | null> {
+    const load = async () => {
+      const params = options && { ...pageOf(options), newVersion: options.newVersion };
+      const items = await this.http.post<InventoryItem[] | null>('/parts/inventory/inventoryList', filter, { params });
+      return items?.length ? items : null;
+    };
+    return options ? load() : this.stock.get(filter, load);
   }
 
   callInventoryListCount(filter: InventoryFilter): Promise<InventoryItem[]> {
@@ -54,8 +51,8 @@ export abstract class PartsInventory extends PartsSearch {
     const ids = new Map(
       await Promise.all(names.map(async (name) => [name, await this.manufacturerIdOf(name)] as const)),
     );
-    return items.map(({ categoryName = '', ...data }) => {
-      const [path, category = path] = categoryName.split('- ');
+    return items.map(({ categoryName, ...data }) => {
+      const [path, category = path] = (categoryName ?? '').split('- ');
       const manufacturer = data.manufacturer;
       return {
         data,
@@ -73,13 +70,13 @@ export abstract class PartsInventory extends PartsSearch {
   }
 
   callInventorySave(item: InventoryItem): Promise<InventoryItem> {
-    return this.changingStock(
+    return this.stock.changedBy(
       item.id ? this.http.put(`/parts/inventory/${item.id}`, item) : this.http.post('/parts/inventory', item),
     );
   }
 
   callInventoryDelete(id: number): Promise<unknown> {
-    return this.changingStock(this.http.delete(`/parts/inventory/${id}`));
+    return this.stock.changedBy(this.http.delete(`/parts/inventory/${id}`));
   }
 
   getInventoryTransactions(id: number): Promise<InventoryTransaction[]> {
@@ -88,7 +85,7 @@ export abstract class PartsInventory extends PartsSearch {
 
   /** The server counts the stock anew from its movements. */
   recalculateInventory(id: number): Promise<unknown> {
-    return this.changingStock(this.http.get(`/parts/inventory/${id}/recalculateInventory`));
+    return this.stock.changedBy(this.http.get(`/parts/inventory/${id}/recalculateInventory`));
   }
 
   getCustomImagesForInventory(id: number): Promise<PartDetail[]> {
@@ -111,12 +108,7 @@ export abstract class PartsInventory extends PartsSearch {
   }
 
   addRepairItem(item: Partial<RepairItem>): Promise<RepairItem> {
-    return this.changingStock(this.repairItemService.addRepairItem(item));
-  }
-
-  /** The lists kept no longer hold, even if the answer got lost. */
-  protected changingStock<T>(request: Promise<T>): Promise<T> {
-    return request.finally(() => this.cache.removeCache(LISTS));
+    return this.repairItemService.addRepairItem(item);
   }
 
   protected async manufacturerIdOf(name: string | null): Promise<string | null> {

@@ -43,7 +43,12 @@ export interface NoAnswer {
   error: null;
 }
 
-const SEARCH_PAGES = 'callSpecCompat';
+/** Begins the keys of all that a search was answered. */
+const SEARCHES = 'callSpec';
+/** The pages found may be opened long after the search. */
+const PAGE_LIFETIME = 3_000_000;
+/** A supplier's price and stock soon change. */
+const OFFER_LIFETIME = 600_000;
 
 /** How the sources that share one request are told apart. */
 const channels: { [source in PartSearchSource]?: Query } = {
@@ -51,11 +56,6 @@ const channels: { [source in PartSearchSource]?: Query } = {
   AAP: { provider: 'ADVN_DIR' },
   ONLINE: { version: 2 },
 };
-
-/** Cached answers are handed out after this many milliseconds. */
-export function after<T>(milliseconds: number, value: T): Promise<T> {
-  return new Promise((resolve) => setTimeout(resolve, milliseconds, value));
-}
 
 export function pageOf({ page, pageSize }: { page?: number; pageSize?: number }): Record<string, number> {
   return page !== undefined && pageSize !== undefined ? { page, pageSize } : {};
@@ -95,10 +95,9 @@ export abstract class PartsSearch extends PartsCatalog {
   async getSpecExtended(filter: PartSpecFilter, raw = false): Promise<ExtendedRecord<PartSpec>[]> {
     const query = specQuery(filter, raw);
     const key = `callSpecAnyFieldsExtended${JSON.stringify(query)}`;
-    const known = this.cache.cacheCheck<PartSpecExtended[]>(key);
-    const found = known
-      ? await after(200, known)
-      : await this.cached(key, () => this.callSpecAnyFieldsExtended(query)).catch(() => []);
+    const found = await this.cache
+      .cacheLoad(key, () => this.callSpecAnyFieldsExtended(query), { delay: 200 })
+      .catch(() => []);
     return (found ?? []).map((data) => ({
       data,
       extra: {
@@ -116,19 +115,17 @@ export abstract class PartsSearch extends PartsCatalog {
     const partNumber = filter.partNumber.replace(/\s/g, '*');
     const manufacturer = filter.manufacturer || '*';
     const key = `callSpec${JSON.stringify({ partNumber, manufacturer, exactMatch: filter.exactMatch })}`;
-    return this.cached(key, () =>
-      this.http.get<PartSpec[]>(`/parts/spec/${encodeURIComponent(partNumber)}`, { params: { manufacturer } }),
-    ).catch(toApiError);
+    return this.cache
+      .cacheLoad(key, () =>
+        this.http.get<PartSpec[]>(`/parts/spec/${encodeURIComponent(partNumber)}`, { params: { manufacturer } }),
+      )
+      .catch(toApiError);
   }
 
   /** Null when the search failed. */
   async callSpecBarcode(code: string): Promise<PartSpec[] | null> {
-    const key = `callSpecBarcode${code}`;
-    const known = this.cache.cacheCheck<PartSpec[]>(key);
-    if (known) return after(500, known);
-    return this.cached(key, () => this.http.get<PartSpec[]>(`/parts/spec/barcode/${encodeURIComponent(code)}`)).catch(
-      () => null,
-    );
+    const load = () => this.http.get<PartSpec[]>(`/parts/spec/barcode/${encodeURIComponent(code)}`);
+    return this.cache.cacheLoad(`callSpecBarcode${code}`, load, { delay: 500 }).catch(() => null);
   }
 
   /** Descriptions that go on from the text, gathered from what was answered for each of its beginnings. */
@@ -136,11 +133,11 @@ export abstract class PartsSearch extends PartsCatalog {
     const typed = withoutSlashes(text);
     if (typed.length < 3) return [];
     const keyOf = (beginning: string) => `callSpecDescription${beginning}`;
-    await this.cached(keyOf(typed), () =>
-      this.http.get<string[]>(`/parts/searchDescription/${encodeURIComponent(typed)}`),
+    const answer = await this.cache.cacheLoad(keyOf(typed), () =>
+      this.http.get<string[] | null>(`/parts/searchDescription/${encodeURIComponent(typed)}`),
     );
-    const endings = new Set<string>();
-    for (let length = 3; length <= typed.length; length++) {
+    const endings = new Set(answer);
+    for (let length = 3; length < typed.length; length++) {
       for (const ending of this.cache.cacheCheck<string[]>(keyOf(typed.slice(0, length))) ?? []) endings.add(ending);
     }
     return toSuggestions(typed, endings);
@@ -151,19 +148,20 @@ export abstract class PartsSearch extends PartsCatalog {
     const { partNumber, manufacturerId, supplierId, epid = null, linkPage = '' } = request;
     if (!partNumber || !manufacturerId || !supplierId) return { data: null, error: null };
     const params = { manufacturer: manufacturerId, partNumber, epid, linkPage };
-    return this.cached(`callSpecAvailability${JSON.stringify({ supplierId, ...params })}`, () =>
-      this.http.get<PartAvailability>(`/parts/checkAvailability/${encodeURIComponent(supplierId)}`, { params }),
-    ).catch(toApiError);
+    const key = `callSpecAvailability${JSON.stringify({ supplierId, ...params })}`;
+    const load = () =>
+      this.http.get<PartAvailability>(`/parts/checkAvailability/${encodeURIComponent(supplierId)}`, { params });
+    return this.cache.cacheLoad(key, load, { lifetime: OFFER_LIFETIME }).catch(toApiError);
   }
 
   /** Pictures on a product page of Advance Auto Parts. */
-  async getImageAap(linkPage: string): Promise<string[]> {
-    const known = this.cache.cacheCheck<string[]>(`imagesAap${linkPage}`);
-    return known ? [...known] : this.http.get('/parts/images/ADVN_DIR', { params: { linkPage } });
+  getImageAap(linkPage: string): Promise<string[]> {
+    const load = () => this.http.get<string[]>('/parts/images/ADVN_DIR', { params: { linkPage } });
+    return this.cache.cacheLoad(`imagesAap${linkPage}`, load, { keep: () => false });
   }
 
   saveImageAap(linkPage: string, images: string[]): void {
-    this.cache.cachePut(`imagesAap${linkPage}`, images);
+    this.cache.cachePut(`imagesAap${linkPage}`, [...images]);
   }
 
   checkAvailableProviders(): Promise<string[]> {
@@ -176,29 +174,27 @@ export abstract class PartsSearch extends PartsCatalog {
   async callSpecCompatNew(query: PartSearchQuery, options: PartSearchOptions): Promise<PartSearchAnswer> {
     const { vehicleId, vin } = query;
     const description = query.description ?? '';
-    const { source, startRow } = options;
+    const { source, startRow = 1 } = options;
     const accounts = (query.supplierIds?.flat() ?? []) as ShopSupplier[];
     const supplierIds = source === 'NAPA' ? accounts.map(({ id }) => id) : undefined;
     const body = { vehicleId, vin, supplierIds, description };
 
-    // Parts for another car must not turn up among all that was found for these words.
-    const allKey = `${SEARCH_PAGES}All${description}|${vehicleId || vin || ''}`;
-    const gathered = this.cache.cacheCheck<PartSearchRecord[]>(allKey);
-    if (source === 'ALL') return { data: gathered ?? null, error: null };
-    const key = `${SEARCH_PAGES}${source}${JSON.stringify(body)}${startRow}`;
-    const known = this.cache.cacheCheck<PartSearchRecord[]>(key);
-    if (known) return { data: known, error: null };
+    // The VIN of a known vehicle may come in during the search, which stays the same search.
+    const car = String(vehicleId || vin || '');
+    const search = `${SEARCHES}Compat${JSON.stringify([description, car])}`;
+    if (source === 'ALL') {
+      const gathered = this.cache.cacheGroup<PartSearchRecord[]>(search).flat();
+      return { data: gathered.length ? gathered : null, error: null };
+    }
 
     try {
       if (source === 'INVENTORY') return { data: await this.searchStock(description, options), error: null };
-      const page = await this.searchChannel(source, body, startRow, accounts);
-      if (!page.length) return { data: null, error: null };
-      // Several channels may have asked for this page at once; it is gathered once.
-      if (!this.cache.cacheCheck(key)) {
-        this.cache.cachePut(allKey, [...(this.cache.cacheCheck<PartSearchRecord[]>(allKey) ?? []), ...page]);
-        this.cache.cachePut(key, page);
-      }
-      return { data: page, error: null };
+      const page = await this.cache.cacheLoad(
+        search + JSON.stringify([source, supplierIds, startRow]),
+        () => this.searchChannel(source, body, startRow, accounts),
+        { lifetime: PAGE_LIFETIME, keep: (found) => found.length > 0 },
+      );
+      return { data: page.length ? page : null, error: null };
     } catch (error) {
       return { data: null, error: toApiError(error) };
     }
@@ -213,7 +209,7 @@ export abstract class PartsSearch extends PartsCatalog {
     const { data, error } = await this.callSpecCompatNew({ ...query, description }, options);
     if (!data) return { data: null, error: (typeof error === 'object' && error?.message) || error };
     const page = await Promise.all(
-      structuredClone(data).map(async (record) => ({
+      data.map(async (record) => ({
         data: record,
         extra: options.extra ? await this.namesOf(record, options.source) : {},
       })),
@@ -222,7 +218,7 @@ export abstract class PartsSearch extends PartsCatalog {
   }
 
   clearSearchCache(): void {
-    this.cache.removeCache(SEARCH_PAGES);
+    this.cache.removeCache(SEARCHES);
   }
 
   private async searchStock(description: string, options: PartSearchOptions): Promise<PartSearchRecord[]> {
@@ -238,7 +234,7 @@ export abstract class PartsSearch extends PartsCatalog {
   private async searchChannel(
     source: PartSearchSource,
     body: object,
-    startRow: number | undefined,
+    startRow: number,
     accounts: ShopSupplier[],
   ): Promise<PartSearchRecord[]> {
     if (source === 'NAPA') {
@@ -297,15 +293,6 @@ export abstract class PartsSearch extends PartsCatalog {
 
   getOptions<T extends { showError?: boolean }>(options?: T): T & { showError: boolean } {
     return { ...(options as T), showError: options?.showError ?? true };
-  }
-
-  /** The answer kept under the key, else a new one. Failures are not kept. */
-  private async cached<T>(key: string, load: () => Promise<T>): Promise<T> {
-    const known = this.cache.cacheCheck<T>(key);
-    if (known) return known;
-    const answer = await load();
-    this.cache.cachePut(key, answer);
-    return answer;
   }
 
   /** Channels and the shop's stock name the manufacturer itself, the catalog gives its key. */

@@ -76,8 +76,8 @@ export class PartsService extends PartsInventory {
     if (!order.id && !this.permissions.canCreate(section)) return undefined;
     const { isFromRepair, ...line } = order;
     const params = { isFromRepair: isFromRepair || undefined };
-    if (line.id) return this.changingStock(this.http.put(`/parts/order/${line.id}`, line, { params }));
-    const created = await this.changingStock(this.http.post<PartOrder>('/parts/order', line, { params }));
+    if (line.id) return this.stock.changedBy(this.http.put(`/parts/order/${line.id}`, line, { params }));
+    const created = await this.stock.changedBy(this.http.post<PartOrder>('/parts/order', line, { params }));
     // Stock taken in without an order has no number of the shop's.
     if (line.status !== 'noord_income') {
       void this.keepLastNumber('LAST_ORDER_NUMBER', line.poNumber);
@@ -88,7 +88,7 @@ export class PartsService extends PartsInventory {
 
   async callOrderDelete(id: number): Promise<unknown> {
     if (!this.permissions.canDelete(AppSection.ORDER_AND_INVENTORY)) return undefined;
-    return this.changingStock(this.http.delete(`/parts/order/${id}`));
+    return this.stock.changedBy(this.http.delete(`/parts/order/${id}`));
   }
 
   /** The order or tracking number after the last one. */

@@ -27,6 +27,14 @@ export interface PaymentModel {
   paramClover: CloverAccess;
   /** The key is missing, so its field opens for entry. */
   isEdit: { clientAPIKey: boolean };
+  isExpired: { square: boolean };
+  /** Null until the payment settings have looked for the app. */
+  isPaypalInstalled: boolean | null;
+  isSquareInstalled: boolean | null;
+  isCloverInstalled: boolean | null;
+  errorPaypalInstalled: string;
+  errorSquareInstalled: string;
+  errorCloverInstalled: string;
 }
 
 const unread: PaymentModel = {
@@ -36,6 +44,13 @@ const unread: PaymentModel = {
   paramSquare: noSquareAccess,
   paramClover: noCloverAccess,
   isEdit: { clientAPIKey: false },
+  isExpired: { square: false },
+  isPaypalInstalled: null,
+  isSquareInstalled: null,
+  isCloverInstalled: null,
+  errorPaypalInstalled: '',
+  errorSquareInstalled: '',
+  errorCloverInstalled: '',
 };
 
 /** The shop's card-payment set-up, Clover payments, and the parts of split payments. */

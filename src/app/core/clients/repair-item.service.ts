@@ -1,41 +1,43 @@
 import { inject, Injectable } from '@angular/core';
 import type { Repair, RepairItem } from '#model/repair';
 import { HttpService } from '../http/http.service';
+import { StockLists } from './parts-stock-lists';
 
 type NewRepairItem = Partial<RepairItem>;
 
 /** What screens note on the lines they show about a part's order; the server never gets it. */
 const orderMarks = ['isOrderSuggested', 'isOrderIncome', 'inspectionStatus', 'order'];
 
-/** The lines of repairs. */
+/** The lines of repairs. Their parts are taken from the stock. */
 @Injectable({ providedIn: 'root' })
 export class RepairItemService {
   private readonly http = inject(HttpService);
+  private readonly stock = inject(StockLists);
 
   getRepairItemById(id: number): Promise<RepairItem> {
     return this.http.get(`/repairItem/${id}`);
   }
 
   addRepairItem(item: NewRepairItem): Promise<RepairItem> {
-    return this.http.post('/repairItem/', item);
+    return this.stock.changedBy(this.http.post('/repairItem/', item));
   }
 
   addRepairItems(items: NewRepairItem[]): Promise<RepairItem[]> {
-    return this.http.post('/repairItem/items', items);
+    return this.stock.changedBy(this.http.post('/repairItem/items', items));
   }
 
   updateRepairItem(item: RepairItem): Promise<RepairItem> {
-    return this.http.put('/repairItem', item);
+    return this.stock.changedBy(this.http.put('/repairItem', item));
   }
 
   /** Also takes the order marks off the caller's record. */
   update(item: RepairItem): Promise<RepairItem> {
     for (const mark of orderMarks) Reflect.deleteProperty(item, mark);
-    return this.http.put('/repairItem/', item);
+    return this.stock.changedBy(this.http.put('/repairItem/', item));
   }
 
   removeItem(id: number): Promise<unknown> {
-    return this.http.delete(`/repairItem/${id}`);
+    return this.stock.changedBy(this.http.delete(`/repairItem/${id}`));
   }
 
   recalculateRepair(id: number): Promise<Repair> {

@@ -1,10 +1,18 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import type { ApiError } from '#model/api-error';
-import { TimeoutError } from 'rxjs';
 
-function systemError(code: string): ApiError {
-  return { status: 'ERROR', type: 'SYSTEM.ERROR', code, message: '' };
+/** The messages only show while there is no dictionary. */
+const messages = {
+  NO_CONNECTION: "Can't reach the server. Check your connection and try again.",
+  UNEXPECTED_ANSWER: "The server sent an answer we can't read. Please try again.",
+};
+
+export function systemError(code: keyof typeof messages): ApiError {
+  return { status: 'ERROR', type: 'SYSTEM.ERROR', code, message: messages[code] };
 }
+
+/** A screen or dialog whose file could not be fetched; every browser says it in its own words. */
+const MISSING_FILE = /dynamically imported module|importing a module script/i;
 
 function isApiError(value: unknown): value is ApiError {
   return typeof value === 'object' && value !== null && 'status' in value && typeof value.status === 'string';
@@ -13,10 +21,9 @@ function isApiError(value: unknown): value is ApiError {
 /** The record of a failure as callers know it, whatever came back from the server. */
 export function toApiError(failure: unknown): ApiError {
   if (isApiError(failure)) return failure;
-  if (failure instanceof TimeoutError) return systemError('NO_CONNECTION');
   if (!(failure instanceof HttpErrorResponse)) {
     console.error(failure);
-    return systemError('UNEXPECTED_ANSWER');
+    return systemError(MISSING_FILE.test(String(failure)) ? 'NO_CONNECTION' : 'UNEXPECTED_ANSWER');
   }
   const body: unknown = typeof failure.error === 'string' ? parse(failure.error) : failure.error;
   if (isApiError(body)) return body;

@@ -1,7 +1,7 @@
 import type { HttpEvent, HttpHandlerFn, HttpRequest } from '@angular/common/http';
 import { inject, Injectable, Injector } from '@angular/core';
 import type { ApiError } from '#model/api-error';
-import { catchError, type Observable, throwError, timeout } from 'rxjs';
+import { catchError, type Observable, throwError } from 'rxjs';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
 import { TranslateService } from '../translate/translate.service';
@@ -22,13 +22,14 @@ export class ApiInterceptor {
     const outside = request.context.get(OUTSIDE_ADDRESS);
     const token = this.storage.getToken();
     const sent = outside
-      ? request
+      ? request.clone({ timeout: LONGEST_WAIT })
       : request.clone({
           url: RestUrlBuilder.restUrl + request.url,
           setHeaders: token ? { pubtoken: token } : {},
+          // A picture may take its time on the shop's line.
+          timeout: request.headers.has('Content-Type') ? undefined : LONGEST_WAIT,
         });
     return next(sent).pipe(
-      timeout({ first: LONGEST_WAIT }),
       catchError((failure: unknown) => {
         const error = toApiError(failure);
         return throwError(() => (request.context.get(NO_ERROR_HANDLER) ? error : this.handle(error, token)));
@@ -38,11 +39,13 @@ export class ApiInterceptor {
 
   /** An ended sign-in is told once and leads back to the sign-in screen; the callers stay silent about it. */
   private handle(error: ApiError, token: string | null): ApiError {
-    if (error.type !== 'ACCESS.ERROR' || error.code !== 'SESSION_EXPIRED' || !token) return error;
-    const text = this.injector.get(TranslateService).translateRef('OWNER.MESSAGE.SESSION_EXPIRED');
-    this.injector.get(ToastService).warningExpiredSessionToast('Info', text);
-    // A late refusal must not end a sign-in made since.
-    if (this.storage.getToken() === token) void this.injector.get(MainService).logout(true);
+    if (error.type !== 'ACCESS.ERROR' || error.code !== 'SESSION_EXPIRED') return error;
+    // A late refusal says nothing about a sign-in made since.
+    if (this.storage.getToken() === token) {
+      const text = this.injector.get(TranslateService).translateRef('OWNER.MESSAGE.SESSION_EXPIRED');
+      this.injector.get(ToastService).warningExpiredSessionToast('Info', text);
+      void this.injector.get(MainService).logout(true);
+    }
     return { ...error, status: 'NONE' };
   }
 }

@@ -25,6 +25,11 @@ export class ToastService {
 
   readonly toasts = this.shown.asReadonly();
 
+  constructor() {
+    // The page that set it may be gone before its time was up.
+    if (this.storage.getExpiredMsg() === 'true') this.endExpiredSilence();
+  }
+
   errorPopupApi(error: ApiError | null | undefined): void {
     if (!error) return;
     const text = this.errorText(error);
@@ -41,7 +46,11 @@ export class ToastService {
   }
 
   errorText(error: ApiError): string {
-    return error.type?.includes('.') ? this.translate.translateRef(`${error.type}.${error.code}`) : error.message;
+    if (!error.type?.includes('.')) return error.message;
+    const key = `${error.type}.${error.code}`;
+    const text = this.translate.translateRef(key);
+    // Without a text for it, the error speaks for itself.
+    return text && text !== key ? text : error.message || text;
   }
 
   infoPopup(title: string, message: string): void {
@@ -75,6 +84,10 @@ export class ToastService {
     if (this.storage.getExpiredMsg() === 'true') return;
     this.storage.setExpiredMsg('true');
     this.infoPopup(title, message);
+    this.endExpiredSilence();
+  }
+
+  private endExpiredSilence(): void {
     setTimeout(() => this.storage.setExpiredMsg('false'), EXPIRED_SILENCE);
   }
 

@@ -10,12 +10,11 @@ export class ReferenceService {
   private readonly http = inject(HttpService);
   private readonly storage = inject(LocalStorageService);
 
-  /** In the given order of codes, else sorted by label. A path that names no group gives its text, or "". */
+  /** In the given order of codes, else sorted by label. A path that names no group gives an empty list. */
   getReferences(path: string, order?: readonly string[], language?: string): CodeListItem[] {
     const stored = language ?? this.storage.getLanguage() ?? 'EN';
-    const group =
-      lookUp(this.storage.getReference(stored), path) ?? lookUp(this.storage.getReference('EN'), path) ?? '';
-    if (typeof group === 'string') return group as unknown as CodeListItem[];
+    const group = lookUp(this.storage.getReference(stored), path) ?? lookUp(this.storage.getReference('EN'), path);
+    if (typeof group !== 'object') return [];
     const items = Object.entries(group).map(([code, label]) => ({ code, label: String(label) }));
     if (order) return order.map((code) => items.find((item) => item.code === code) ?? { code, label: code });
     return items.sort((a, b) => (a.label < b.label ? -1 : a.label > b.label ? 1 : 0));

@@ -114,7 +114,7 @@ export class AddOwnerVehicleComponent {
     this.startCustomer();
     this.hasLoaded.set(true);
     const { ownerPhone, vehicleVin } = this.unknown ?? {};
-    if (ownerPhone && (await this.customers.getByPhone(ownerPhone))) return;
+    if (ownerPhone && (await this.customers.getByPhone(this.customers.customer.value().ownerPhone))) return;
     if (vehicleVin) await this.findByVin(vehicleVin);
   }
 
@@ -186,9 +186,15 @@ export class AddOwnerVehicleComponent {
     });
   }
 
+  /** Enter saves, except in the fields in which it searches. */
+  protected saveFrom(field: EventTarget | null): void {
+    if ((field as HTMLElement).matches('input:not(#ownerPhone, #email)')) void this.save();
+  }
+
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
   private async saveQuote(): Promise<void> {
     const { repairId, vehicleId, isMaintenance } = this.quote!;
+    if (!this.vehicles.isComplete()) return;
     const owner = await this.customers.save();
     if (!owner || !(await this.vehicles.giveTo(owner.id))) return;
     this.storage.remove('vehicleSearchData');

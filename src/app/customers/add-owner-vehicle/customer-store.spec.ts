@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { OwnerService } from '#core/clients/owner.service';
 import { PermissionService } from '#core/permission/permission.service';
 import type { Owner, OwnerConnection } from '#model/owner';
+import { DialogService } from '#shared/dialog/dialog.service';
 import type { CustomerFormValue } from './customer-rules';
 import { CustomerStore } from './customer-store';
 import { ShopChoices } from './shop-choices';
@@ -47,6 +48,7 @@ describe('CustomerStore', () => {
         CustomerStore,
         { provide: OwnerService, useValue: owners },
         { provide: VehicleStore, useValue: vehicles },
+        { provide: DialogService, useValue: { open: async () => undefined } },
         { provide: PermissionService, useValue: { canUpdate: () => true } },
         { provide: ShopChoices, useValue: { priceCalcs: signal([{ id: 11 }]), preferredLanguage: signal('EN') } },
       ],
@@ -107,16 +109,19 @@ describe('CustomerStore', () => {
     expect([first?.id, second?.id]).toEqual([8, 8]);
   });
 
-  it.each(['NOT_FOUND', 'NO_CONNECTION'])('leaves what was typed when a look-up fails with %s', async (code) => {
-    store.startNew('15550142231');
-    type({ nameLast: 'Berg', email: 'b@a.com' });
-    const typed = store.customer.value();
-    owners.searchOwnerByPhone.mockRejectedValueOnce(failure(code));
-    owners.searchOwnerByEmail.mockRejectedValueOnce(failure(code));
-    expect([await store.getByPhone('15550142231'), await store.getByEmail('b@a.com')]).toEqual([false, false]);
-    expect(store.customer.value()).toEqual(typed);
-    expect(vehicles.openCustomer).not.toHaveBeenCalled();
-  });
+  it.each(['NOT_FOUND', 'NOT_CONNECTED', 'NO_CONNECTION'])(
+    'leaves what was typed when a look-up fails with %s',
+    async (code) => {
+      store.startNew('15550142231');
+      type({ nameLast: 'Berg', email: 'b@a.com' });
+      const typed = store.customer.value();
+      owners.searchOwnerByPhone.mockRejectedValueOnce(failure(code));
+      owners.searchOwnerByEmail.mockRejectedValueOnce(failure(code));
+      expect([await store.getByPhone('15550142231'), await store.getByEmail('b@a.com')]).toEqual([false, false]);
+      expect(store.customer.value()).toEqual(typed);
+      expect(vehicles.openCustomer).not.toHaveBeenCalled();
+    },
+  );
 
   it('fills in the customer of a quote; a save then sends none of the record back', async () => {
     vehicles.ownerId.set(1);
@@ -130,11 +135,17 @@ describe('CustomerStore', () => {
     expect(vehicles.openCustomer).not.toHaveBeenCalled();
   });
 
-  it('opens nobody after the user has left the screen', async () => {
+  it.each([
+    ['has left the screen', () => TestBed.resetTestingModule()],
+    ['saves what was typed', () => store.save()],
+  ])('takes no customer that is found after the user %s', async (_, act) => {
+    vehicles.ownerId.set(1);
     store.startNew('');
+    type({ nameFirst: 'Bo' });
+    owners.addOwner.mockImplementation(async (owner) => ({ ...owner, id: 8, phone: 'T-8' }) as Owner);
     const search = store.getByPhone(ann.phone);
-    TestBed.resetTestingModule();
+    act();
     expect(await search).toBe(false);
-    expect(vehicles.openCustomer).not.toHaveBeenCalled();
+    expect(store.customer.value().nameFirst).toBe('Bo');
   });
 });

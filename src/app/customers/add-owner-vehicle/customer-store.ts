@@ -85,8 +85,12 @@ export class CustomerStore {
 
   // Look-ups: one that finds nobody leaves what was typed. They tell whether the customer was found.
 
-  /** The customer of a quote comes into the form, any other one's own screen opens. */
-  async getByPhone(phone: string): Promise<boolean> {
+  /**
+   * By a number as it was typed; one with a plus sign has its calling code. The customer of a quote comes
+   * into the form, any other one's own screen opens.
+   */
+  async getByPhone(typed: string): Promise<boolean> {
+    const phone = withCallingCode(typed, this.country);
     if (!phone) return false;
     const search = () => this.ownerService.searchOwnerByPhone(phone);
     const owner = await this.find(search, this.customer.value(), () => this.tellNotFound());

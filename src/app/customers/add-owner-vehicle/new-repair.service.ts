@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { RepairService } from '#core/clients/repair.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -15,6 +15,11 @@ export class NewRepair {
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
+  private isLeft = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
+  }
 
   async addQuote(vehicleId: number): Promise<void> {
     const repair = await this.task.run(() => this.repairService.createRepairQuota(this.emptyRepair(vehicleId)));
@@ -40,7 +45,8 @@ export class NewRepair {
     return { vehicleId, shopId: this.storage.getShopId(), description: '' };
   }
 
-  private goToRepair(id: number): Promise<boolean> {
-    return this.router.navigate(['/main/repair', id]);
+  /** An answer that comes late takes nobody away from another screen. */
+  private async goToRepair(id: number): Promise<void> {
+    if (!this.isLeft) await this.router.navigate(['/main/repair', id]);
   }
 }

@@ -36,6 +36,12 @@ export function vehicleOf(vehicle: Partial<Vehicle>): VehicleFormValue {
 
 export const emptyVehicle: VehicleFormValue = { ...vehicleOf({}), odometer: String(DEFAULT_ODOMETER_VALUE) };
 
+/** Those of the changes that stood in the form already. */
+export function unchangedSince(form: VehicleFormValue, changes: Partial<VehicleFormValue>): Partial<VehicleFormValue> {
+  const same = Object.entries(changes).filter(([field, value]) => form[field as keyof VehicleFormValue] === value);
+  return Object.fromEntries(same);
+}
+
 /** The typed fields as the record holds them. */
 export function vehicleChanges(form: Partial<VehicleFormValue>): Partial<Vehicle> {
   const changes: Partial<Record<keyof Vehicle, string | number | null>> = { ...form };

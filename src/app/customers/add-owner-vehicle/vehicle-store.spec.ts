@@ -48,9 +48,12 @@ describe('VehicleStore', () => {
     type({ ...typedName, vin: '1hg' });
     const saves = [leaveField(), leaveField()];
     await Promise.resolve();
-    type({ odometer: '45210' });
+    type({ odometer: '4' });
     answer({ id: 5, ownerId: 7, ...name, vin: '1HG', odometer: 10 });
     await Promise.all(saves);
+    expect(server.updateVehicle).not.toHaveBeenCalled();
+    type({ odometer: '45210' });
+    await leaveField();
 
     expect(server.createVehicle).toHaveBeenCalledOnce();
     expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, odometer: 45_210 });

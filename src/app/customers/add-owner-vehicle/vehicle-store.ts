@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { toApiError } from '#core/http/api-error';
@@ -18,6 +18,7 @@ import {
   isUntouched,
   losesName,
   newVehicle,
+  unchangedSince,
   vehicleChanges,
   type VehicleFormValue,
   vehicleOf,
@@ -42,6 +43,11 @@ export class VehicleStore {
   readonly adding = signal(new VehicleTab());
   readonly activeIndex = signal(0);
   readonly current = computed(() => this.tabs()[this.activeIndex()] ?? this.adding());
+  private isLeft = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
+  }
 
   async load(ownerId: number): Promise<boolean> {
     this.ownerId.set(ownerId);
@@ -110,53 +116,60 @@ export class VehicleStore {
     if (isNamed(tab.form.value()) && (tab.form.isChanged() || !tab.stored())) await this.save(tab);
   }
 
-  /** The screen's save button: says what an incomplete vehicle lacks. */
+  /** The screen's save button. */
   async saveCurrent(): Promise<void> {
     const tab = this.current();
     if (!tab.stored() && isUntouched(tab.form.value())) return;
     tab.refused = undefined;
-    if (this.isComplete(tab)) await this.save(tab);
+    if (this.isComplete()) await this.save(tab);
   }
 
-  private isComplete(tab: VehicleTab): boolean {
+  /** Tells what is missing. */
+  isComplete(): boolean {
+    const tab = this.current();
     const isComplete = tab.stored() ? !losesName(tab.form.changes()) : isNamed(tab.form.value());
     if (!isComplete) this.warn('LBL.OWNER_VEHICLE.REQUIRED_FIELDS', 'LBL.OWNER_VEHICLE.ADD_VEHICLE');
     return isComplete;
   }
 
+  /** Sends what stands in the form now, though its turn may come when the next field is half typed. */
   private async save(tab: VehicleTab): Promise<void> {
-    const isAdded = await this.task.run(() => tab.inTurn(() => (tab.stored() ? this.update(tab) : this.create(tab))));
+    const form = tab.form.value();
+    const isAdded = await this.task.run(() =>
+      tab.inTurn(() => (tab.stored() ? this.update(tab, form) : this.create(tab, form))),
+    );
     if (isAdded) void this.chooser.offer(tab);
   }
 
-  private async update(tab: VehicleTab): Promise<boolean> {
-    if (!tab.form.isChanged()) return false;
-    const sent = tab.form.value();
-    const changes = vehicleChanges(tab.form.changes());
-    const vehicle = await this.vehicleService.updateVehicle({ id: tab.stored()!.id, ...changes });
-    tab.accept({ ...tab.stored(), ...vehicle }, sent);
+  private async update(tab: VehicleTab, form: VehicleFormValue): Promise<boolean> {
+    const changes = unchangedSince(form, tab.form.changes());
+    if (!Object.keys(changes).length) return false;
+    const vehicle = await this.vehicleService.updateVehicle({ id: tab.stored()!.id, ...vehicleChanges(changes) });
+    tab.accept({ ...tab.stored(), ...vehicle }, form);
     return false;
   }
 
   /** True when the server has a new vehicle. */
-  private async create(tab: VehicleTab): Promise<boolean> {
+  private async create(tab: VehicleTab, form: VehicleFormValue): Promise<boolean> {
     const lost = tab.unanswered && (await this.findLost(tab.unanswered));
     if (lost) {
       this.add(tab, lost, tab.unanswered!);
-      await this.update(tab);
+      await this.update(tab, form);
       return true;
     }
-    const sent = tab.form.value();
-    const vehicle = sent === tab.refused ? undefined : await this.send(tab, sent);
-    if (vehicle) this.add(tab, vehicle, sent);
+    const vehicle = form === tab.refused ? undefined : await this.send(tab, form);
+    if (vehicle) this.add(tab, vehicle, form);
     return !!vehicle;
   }
 
-  /** The add tab becomes the vehicle's own, and an empty one takes its place behind it. */
+  /** The add tab becomes the vehicle's own, and an empty one takes its place behind it. The user stays in place. */
   private add(tab: VehicleTab, vehicle: Vehicle, sent: VehicleFormValue): void {
+    const active = this.current();
     tab.accept(vehicle, sent);
-    this.tabs.update((tabs) => [...tabs, tab]);
     if (this.adding() === tab) this.adding.set(new VehicleTab());
+    this.tabs.update((tabs) => [...tabs, tab]);
+    const index = this.tabs().indexOf(active);
+    this.activeIndex.set(index < 0 ? this.tabs().length : index);
   }
 
   private async send(tab: VehicleTab, form: VehicleFormValue): Promise<Vehicle | undefined> {
@@ -220,7 +233,9 @@ export class VehicleStore {
     return !!moved && this.openCustomer(ownerId, vehicle.id);
   }
 
-  openCustomer(ownerId: number, vehicleSearchId?: number, info?: NewCustomer): Promise<boolean> {
+  /** An answer that comes late takes nobody away from another screen. */
+  async openCustomer(ownerId: number, vehicleSearchId?: number, info?: NewCustomer): Promise<boolean> {
+    if (this.isLeft) return false;
     return this.router.navigate(['/main/addOwnerVehicle', ownerId], { queryParams: { vehicleSearchId }, info });
   }
 

@@ -1,7 +1,8 @@
-import { DatePipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Repair } from '#model/repair';
+import { DayPipe } from '#shared/controls/day.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { OpeningRowDirective } from './opening-row.directive';
@@ -10,7 +11,7 @@ import { nameOf, type OwnerRow, phoneOf, type VehicleRow } from './owner-rows';
 /** One customer with the vehicles, and the repairs that are unfolded. */
 @Component({
   selector: 'tbody[kvx-owner-rows]',
-  imports: [DatePipe, IconComponent, LabelEditComponent, NgTemplateOutlet, OpeningRowDirective, TranslatePipe],
+  imports: [DayPipe, IconComponent, LabelEditComponent, NgTemplateOutlet, OpeningRowDirective, TranslatePipe],
   templateUrl: './owner-rows.component.html',
   styleUrl: './owner-rows.component.scss',
 })

@@ -11,12 +11,11 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Integration } from '#model/integration';
-import { type OwnerSortCode, type OwnerSortOrder, ownerSortOrders } from '#model/owner';
+import { type OwnerSortOrder, ownerSortOrders } from '#model/owner';
 import type { Repair } from '#model/repair';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import type { IconName } from '#shared/icon/icons';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -24,7 +23,7 @@ import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import type { UnknownVehicle } from '../add-owner-vehicle/hand-over';
 import { customersHelp } from '../customers-help';
 import { emptyFilter, type OwnersSearchData, readFilter, toRequest } from './owner-filter';
-import { injectFilterFields } from './owner-filters';
+import { injectFilterFields } from './filter-fields';
 import {
   changeVehicle,
   isFullPage,
@@ -77,11 +76,6 @@ export class OwnerVehiclesComponent {
     'LBL.MAIN.REPAIRS',
   ];
   protected readonly sortArr = ownerSortOrders;
-  protected readonly sortIcons: Record<OwnerSortCode, IconName> = {
-    NO_SORT: 'calendar_month',
-    LAST_NAME_ASC: 'keyboard_arrow_down',
-    LAST_NAME_DESC: 'keyboard_arrow_up',
-  };
 
   protected readonly dataFilter = signal(emptyFilter);
   protected readonly filterForm = form(this.dataFilter, (path) => maxLength(path.vehicleVin, 17));
@@ -121,7 +115,7 @@ export class OwnerVehiclesComponent {
     if (!owners) return;
     this.shown = { filter, page: 0 };
     this.owners.set(toRows(owners));
-    if (this.query.has('isFromRepair')) this.unfoldVehicleFromRepair(Number(this.query.get('vehicleId')));
+    if (this.query.has('isFromRepair')) this.unfoldVehicle(filter.ownerPhone, Number(this.query.get('vehicleId')));
   }
 
   private async loadCarfaxIntegration(): Promise<void> {
@@ -206,8 +200,8 @@ export class OwnerVehiclesComponent {
     this.owners.update((owners) => changeVehicle(owners, id, change));
   }
 
-  private unfoldVehicleFromRepair(vehicleId: number): void {
-    const owner = this.owners().find(({ phone }) => phone === this.dataFilter().ownerPhone);
+  private unfoldVehicle(ownerPhone: string, vehicleId: number): void {
+    const owner = this.owners().find(({ phone }) => phone === ownerPhone);
     const vehicle = owner?.vehicles.find(({ id }) => id === vehicleId);
     if (vehicle) void this.toggleRepairs(vehicle);
   }

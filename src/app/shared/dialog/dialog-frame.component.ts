@@ -1,4 +1,4 @@
-import { DialogRef } from '@angular/cdk/dialog';
+import { type CdkDialogContainer, DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
@@ -15,7 +15,7 @@ import { IconComponent } from '../icon/icon.component';
       @if (icon()) {
         <kvx-icon [name]="icon()" [class]="iconClass()" />
       }
-      <h2>{{ title() | translate }}</h2>
+      <h2 [id]="titleId">{{ title() | translate }}</h2>
       <button type="button" class="icon sm" aria-label="Close" (click)="close()"><kvx-icon name="close" /></button>
     </header>
     <div class="body"><ng-content /></div>
@@ -31,6 +31,12 @@ export class DialogFrameComponent {
   readonly iconClass = input('');
   readonly crossed = output();
   private readonly dialog = inject(DialogRef);
+  protected readonly titleId = `${this.dialog.id}-title`;
+
+  constructor() {
+    // The title names the dialog to a screen reader.
+    (this.dialog.containerInstance as CdkDialogContainer)._addAriaLabelledBy?.(this.titleId);
+  }
 
   protected close(): void {
     this.crossed.emit();

@@ -33,7 +33,8 @@ export class DialogService {
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,
-      autoFocus: 'first-tabbable',
+      // Not the cross, which stands first.
+      autoFocus: 'input, select, textarea, footer button',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
     if (ref.componentInstance) options.init?.(ref.componentInstance);

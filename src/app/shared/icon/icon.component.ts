@@ -1,7 +1,19 @@
-import { Component, computed, inject, input, resource } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
 import { firstIcons } from './first-icons';
 import type { IconName } from './icons';
+
+/** The pictures of all icons, once a screen has asked for one that does not come with the first bundle. */
+const otherIcons = signal<((name: string) => string) | undefined>(undefined);
+
+function fetchOtherIcons(): void {
+  if (otherIcons()) return;
+  import('./icons').then(
+    ({ iconOf }) => otherIcons.set(iconOf),
+    // The texts beside the icons do without them.
+    (error: unknown) => console.warn(error),
+  );
+}
 
 /** A decoration beside a text; a button that has only an icon names itself with aria-label. */
 @Component({
@@ -26,13 +38,15 @@ export class IconComponent {
   /** Former icon classes are understood too. */
   readonly name = input.required<IconName | (string & {})>();
   private readonly sanitizer = inject(DomSanitizer);
-  private readonly fetched = resource({
-    params: () => (this.name() in firstIcons ? undefined : this.name()),
-    loader: async ({ params }) => (await import('./icons')).iconOf(params),
-  });
 
   protected readonly svg = computed(() => {
-    const svg = firstIcons[this.name()] ?? (this.fetched.hasValue() ? this.fetched.value() : '');
-    return this.sanitizer.bypassSecurityTrustHtml(svg);
+    const name = this.name();
+    return this.sanitizer.bypassSecurityTrustHtml(firstIcons[name] ?? otherIcons()?.(name) ?? '');
   });
+
+  constructor() {
+    effect(() => {
+      if (!(this.name() in firstIcons)) fetchOtherIcons();
+    });
+  }
 }

@@ -4,6 +4,7 @@ import apps from '@material-symbols/svg-400/outlined/apps.svg';
 import arrowBack from '@material-symbols/svg-400/outlined/arrow_back.svg';
 import arrowForward from '@material-symbols/svg-400/outlined/arrow_forward.svg';
 import barChart from '@material-symbols/svg-400/outlined/bar_chart.svg';
+import barcodeScanner from '@material-symbols/svg-400/outlined/barcode_scanner.svg';
 import bugReport from '@material-symbols/svg-400/outlined/bug_report.svg';
 import build from '@material-symbols/svg-400/outlined/build.svg';
 import calendarMonth from '@material-symbols/svg-400/outlined/calendar_month.svg';
@@ -36,6 +37,8 @@ import personSearch from '@material-symbols/svg-400/outlined/person_search.svg';
 import photoCamera from '@material-symbols/svg-400/outlined/photo_camera.svg';
 import progressActivity from '@material-symbols/svg-400/outlined/progress_activity.svg';
 import quiz from '@material-symbols/svg-400/outlined/quiz.svg';
+import refresh from '@material-symbols/svg-400/outlined/refresh.svg';
+import schedule from '@material-symbols/svg-400/outlined/schedule.svg';
 import search from '@material-symbols/svg-400/outlined/search.svg';
 import settings from '@material-symbols/svg-400/outlined/settings.svg';
 import warning from '@material-symbols/svg-400/outlined/warning.svg';
@@ -46,6 +49,7 @@ export const icons = {
   arrow_back: arrowBack,
   arrow_forward: arrowForward,
   bar_chart: barChart,
+  barcode_scanner: barcodeScanner,
   bug_report: bugReport,
   build,
   calendar_month: calendarMonth,
@@ -78,6 +82,8 @@ export const icons = {
   photo_camera: photoCamera,
   progress_activity: progressActivity,
   quiz,
+  refresh,
+  schedule,
   search,
   settings,
   warning,
@@ -96,6 +102,9 @@ const formerNames: Record<string, IconName> = {
   'glyphicon glyphicon-cog': 'settings',
   'glyphicon glyphicon-film': 'movie',
   'glyphicon glyphicon-signal': 'bar_chart',
+  'glyphicon-sort-by-alphabet': 'keyboard_arrow_down',
+  'glyphicon-sort-by-alphabet-alt': 'keyboard_arrow_up',
+  'glyphicon-time': 'schedule',
 };
 
 /** The picture of an icon by its present or former name. */

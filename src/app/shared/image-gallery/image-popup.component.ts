@@ -58,7 +58,7 @@ export class ImagePopupComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.isGridShown = !((this.imagePointer() ?? -1) >= 0);
+    this.isGridShown = (this.imagePointer() ?? -1) < 0;
   }
 
   protected open(position: number): void {
@@ -97,6 +97,11 @@ export class ImagePopupComponent implements OnInit {
   protected touch({ touches }: TouchEvent): void {
     const isSwipe = touches.length === 1 && (window.visualViewport?.scale ?? 1) === 1;
     this.touchedAt = isSwipe ? touches[0].clientX : undefined;
+  }
+
+  /** Else the browser may take a swipe for its own way back. */
+  protected drag(event: TouchEvent): void {
+    if (this.touchedAt !== undefined) event.preventDefault();
   }
 
   protected release({ changedTouches }: TouchEvent): void {

@@ -23,7 +23,7 @@ import { ImagePopupComponent } from './image-popup.component';
         @if (!doNotShowLoop()) {
           <button
             type="button"
-            class="icon sm outlined"
+            class="icon sm"
             [attr.aria-label]="'LBL.SHARED.ENLARGE' | translate"
             (click)="enlarge($event)"
           >
@@ -38,7 +38,8 @@ import { ImagePopupComponent } from './image-popup.component';
   `,
   styles: `
     .frame {
-      position: relative;
+      display: grid;
+      gap: 4px;
       padding: 4px;
       border: 1px solid var(--line);
       border-radius: var(--r);
@@ -68,9 +69,7 @@ import { ImagePopupComponent } from './image-popup.component';
       border-radius: 6px;
     }
     .icon {
-      position: absolute;
-      right: 8px;
-      bottom: 8px;
+      justify-self: end;
     }
   `,
 })

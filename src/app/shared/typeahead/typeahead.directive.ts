@@ -66,6 +66,7 @@ export class TypeaheadDirective {
   /** Only the answer to the latest request counts. */
   protected async ask(isTyped: boolean): Promise<void> {
     const request = ++this.latest;
+    this.highlight(isTyped);
     // The host may hear of the text after this directive.
     await new Promise((resolve) => setTimeout(resolve));
     if (request !== this.latest) return;
@@ -78,7 +79,7 @@ export class TypeaheadDirective {
     if (request !== this.latest) return;
     if (!this.container.length) this.createList(TypeaheadListComponent);
     this.suggestions.set(found);
-    this.active.set(firstHighlight(found, text, isTyped && this.typeaheadCompletes()));
+    this.highlight(isTyped);
   }
 
   protected close(): void {
@@ -89,11 +90,12 @@ export class TypeaheadDirective {
 
   protected press(event: KeyboardEvent): void {
     const chosen = this.suggestions()[this.active()];
-    if (event.key === 'Enter') {
-      if (chosen) event.preventDefault();
+    if (event.key === 'Enter' || event.key === 'Tab') {
       this.close();
+      // Tab moves on all the same: whether the list was there in time must not decide where one types next.
+      if (chosen && event.key === 'Enter') event.preventDefault();
+      if (chosen) this.choose(chosen);
     }
-    if (chosen && (event.key === 'Enter' || event.key === 'Tab')) this.choose(chosen);
     if (!this.isOpen()) return;
     if (event.key === 'ArrowDown') this.move(event, 1);
     if (event.key === 'ArrowUp') this.move(event, -1);
@@ -102,6 +104,12 @@ export class TypeaheadDirective {
       event.stopPropagation();
       this.close();
     }
+  }
+
+  /** Follows the text at once: Tab may come before the next answer. */
+  private highlight(isTyped: boolean): void {
+    const place = this.typeaheadCompletes() ? firstHighlight(this.suggestions(), this.field.value, isTyped) : -1;
+    this.active.set(place);
   }
 
   private async load(text: string): Promise<string[]> {

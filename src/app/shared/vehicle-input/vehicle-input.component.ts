@@ -33,6 +33,7 @@ export class VehicleInputComponent implements OnInit {
   private readonly dialogs = inject(DialogService);
   private readonly view = inject(ChangeDetectorRef);
   private isChoosingEngine = false;
+  private filling?: VehicleInputModel;
 
   /** The engine stays when a host gives another record: it belongs to the whole client. */
   protected readonly engine = signal('');
@@ -109,8 +110,10 @@ export class VehicleInputComponent implements OnInit {
 
   /** Takes what the lists leave no choice about. */
   protected async fillEngine(): Promise<void> {
-    if (!this.showEngine()) return;
     const asked = this.vehicle();
+    // Tab may have chosen an entry just before.
+    if (!this.showEngine() || this.filling === asked) return;
+    this.filling = asked;
     const found: EngineInput = {};
     try {
       found.configuration = onlyOne(await this.vehicleService.getEngineConfiguration(asked));
@@ -118,6 +121,8 @@ export class VehicleInputComponent implements OnInit {
       found.cylinders = onlyOne(await this.vehicleService.getEngineCylinders(asked));
     } catch {
       return;
+    } finally {
+      this.filling = undefined;
     }
     // The answer for another vehicle than the one that now stands there is of no use.
     if (fieldNames.some((name) => asked[name] !== this.vehicle()[name])) return;

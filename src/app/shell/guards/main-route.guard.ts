@@ -23,7 +23,8 @@ export class MainRouteGuard implements CanActivate {
         () => undefined,
       );
     }
-    const isKnown = await this.signIn.checkLogin().catch(() => false);
+    // Without a readable worker nobody could tell what is allowed.
+    const isKnown = !!worker && (await this.signIn.checkLogin().catch(() => false));
     if (!isKnown) void this.main.logout();
     return isKnown;
   }

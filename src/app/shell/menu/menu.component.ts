@@ -12,6 +12,7 @@ import type { Shop } from '#model/shop';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { logoAddress } from '#shared/logo/logo-kinds';
 import { generalHelp } from '#shared/screen/general-help';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -118,7 +119,7 @@ export class MenuComponent {
     this.imageUrl.set(DEFAULT_PICTURE);
     const file = homePicture(await this.shopConfigService.getConfigsByAppArea('CST.APP'));
     if (!file) return;
-    const address = AppConstants.urlREST + AppConstants.IMAGE_PATH.LOGO_BIG + file;
+    const address = logoAddress('HOME_IMAGE', file, AppConstants.urlREST);
     this.imageUrl.set(address);
     this.storage.setCustomFrontLogo(address);
   }

@@ -55,7 +55,7 @@ export class CustomerFormComponent {
 
   protected searchByPhone(event: Event): void {
     event.preventDefault();
-    void this.customers.getByPhone(this.customers.customer.value().ownerPhone);
+    void this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`);
   }
 
   protected searchByEmail(): void {

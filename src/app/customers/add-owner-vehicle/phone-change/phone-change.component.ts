@@ -1,5 +1,5 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { phoneDigits } from '#core/phone/phone-format';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Vehicle } from '#model/vehicle';
@@ -40,6 +40,12 @@ export class PhoneChangeComponent {
 
   protected readonly newPhone = new TypedPhone();
   protected readonly otherPhone = new TypedPhone();
+  private readonly firstField = viewChild.required(PhoneInputComponent);
+
+  constructor() {
+    // After the dialog has put the focus on its cross.
+    afterNextRender(() => queueMicrotask(() => this.firstField().focus()));
+  }
 
   protected changePhoneNumber(event: Event, kind: PhoneChange['kind'], phone: string, field: PhoneInputComponent) {
     event.preventDefault();

@@ -77,6 +77,12 @@ export class VehicleFormComponent implements OnInit {
     computation: (value, former) => (former && hasSameName(former.source, value) ? former.value : value),
   });
 
+  constructor() {
+    afterNextRender(() => {
+      if (!this.tab().stored()) this.askForTrim();
+    });
+  }
+
   ngOnInit(): void {
     this.fields = form(this.tab().form.value, rules, { injector: this.injector });
     this.canScan = !this.tab().stored();
@@ -117,7 +123,8 @@ export class VehicleFormComponent implements OnInit {
 
   private askForTrim(): void {
     const { modelName, modelTrim } = this.tab().form.value();
-    if (modelName && !modelTrim) afterNextRender(() => this.focusName(), { injector: this.injector });
+    const isHere = this.store.current() === this.tab();
+    if (isHere && modelName && !modelTrim) afterNextRender(() => this.focusName(), { injector: this.injector });
   }
 
   // Other screens about this vehicle

@@ -1,4 +1,13 @@
-import { afterNextRender, Component, computed, inject, Injector, input, linkedSignal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectorRef,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -18,7 +27,7 @@ const PAGE_STEP = 5;
 })
 export class VehicleListComponent {
   protected readonly store = inject(VehicleStore);
-  private readonly injector = inject(Injector);
+  private readonly view = inject(ChangeDetectorRef);
   private readonly form = viewChild(VehicleFormComponent);
 
   /** The customer was just created: the vehicle comes next. */
@@ -45,10 +54,11 @@ export class VehicleListComponent {
     this.store.activeIndex.set(index);
   }
 
-  /** The cursor goes where the typing begins. */
+  /** The cursor is where the typing begins before the first key comes; a phone shows its keyboard. */
   protected add(): void {
     this.select(this.store.tabs().length);
-    afterNextRender(() => this.form()?.focusName(), { injector: this.injector });
+    this.view.detectChanges();
+    this.form()?.focusName();
   }
 
   protected turn(pages: number): void {

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test';
+import { expect, type TestShop, test } from './shop.ts';
+
+interface Failure {
+  /** Method and path of the request that never reaches the server. */
+  request: string;
+  work?: (page: Page) => Promise<void>;
+  /** Label of a field, and what must still stand in it. */
+  kept?: [label: string, text: string];
+  /** A command that has nothing to work on. */
+  locked?: string;
+}
+
+const fill = (label: string, text: string) => async (page: Page) => {
+  await page.getByLabel(label, { exact: true }).fill(text);
+};
+const search = (label: string, text: string) => async (page: Page) => {
+  await fill(label, text)(page);
+  await page.keyboard.press('Enter');
+};
+const click = (name: string) => async (page: Page) => {
+  await page.getByRole('button', { name, exact: true }).click();
+};
+
+const screens: Record<string, Failure[]> = {
+  'main/ownerVehicles': [
+    { request: 'POST /owner/ownerVehicles?*', work: search('Make', 'Honda'), kept: ['Make', 'Honda'] },
+    { request: 'GET /vehicle/*/repairs', work: (page) => page.getByLabel('Repairs').first().click() },
+  ],
+  'main/addOwnerVehicle/0': [
+    { request: 'GET /owner?phone=*', work: search('Phone', '9165550110'), kept: ['Phone', '(916) 555-0110'] },
+    { request: 'GET /owner?email=*', work: search('Email', 'a@b.example'), kept: ['Email', 'a@b.example'] },
+    { request: 'POST /owner?*', work: search('Last name', 'Quinn'), kept: ['Last name', 'Quinn'] },
+    {
+      request: 'GET /vehicle/*/findByVin',
+      work: search('VIN', '4T1B11EM9JA004711'),
+      kept: ['VIN', '4T1B11EM9JA004711'],
+    },
+    {
+      request: 'GET /vehicle/findVehicleByPlate?*',
+      work: async (page) => {
+        await page.locator('kvx-vehicle-lookup').getByLabel('State').fill('CA');
+        await search('License plate', '8ZMV151')(page);
+      },
+      kept: ['License plate', '8ZMV151'],
+    },
+  ],
+  'main/addOwnerVehicle/101': [
+    { request: 'GET /shop/*/pricecalcs' },
+    { request: 'GET /shop/*/laborRates' },
+    { request: 'GET /country/search' },
+    { request: 'GET /shop/config/findByAppArea?*' },
+    { request: 'GET /owner/101', locked: 'Update' },
+    { request: 'GET /owner/101/vehicles', locked: 'Update' },
+    { request: 'GET /owner/101/connection' },
+    { request: 'PUT /owner', work: search('Last name', 'Quinn'), kept: ['Last name', 'Quinn'] },
+    {
+      request: 'PUT /connection',
+      work: async (page) => {
+        await page.getByLabel('Labor rates').selectOption('Fleet');
+        await click('Update')(page);
+      },
+      kept: ['Labor rates', '100'],
+    },
+    {
+      request: 'PUT /vehicle',
+      work: async (page) => {
+        await page.getByLabel('Odometer').fill('99000');
+        await page.keyboard.press('Tab');
+      },
+      kept: ['Odometer, mi', '99,000'],
+    },
+    {
+      request: 'POST /vehicle',
+      work: async (page) => {
+        await page.getByRole('tab', { name: 'Add' }).click();
+        for (const text of ['2015', 'Honda', 'Civic', 'EX']) {
+          await page.keyboard.type(text);
+          await page.keyboard.press('Tab');
+        }
+      },
+      kept: ['Trim', 'EX'],
+    },
+    {
+      request: 'GET /vehicle/*/findByVin',
+      work: search('VIN', '4T1B11EM9JA004711'),
+      kept: ['VIN', '4T1B11EM9JA004711'],
+    },
+    { request: 'POST /repair', work: click('New repair order') },
+    { request: 'POST /repair/quota', work: click('New quote') },
+    { request: 'GET /owner/101/removable', work: click('Delete') },
+    {
+      request: 'DELETE /vehicle/*/',
+      work: async (page) => {
+        await click('Delete')(page);
+        for (const name of ['Vehicle', 'Repairs', 'Schedules']) {
+          await page.getByRole('checkbox', { name }).last().check();
+        }
+        await click('Delete vehicle')(page);
+      },
+      kept: ['Last name', 'Bennett'],
+    },
+  ],
+};
+
+async function open(page: Page, shop: TestShop, address: string): Promise<void> {
+  // Messages of the case before are gone with the page.
+  await page.goto('about:blank');
+  await shop.open(page, address);
+}
+
+for (const [address, failures] of Object.entries(screens)) {
+  test(`a request that fails on ${address} is told, takes nothing away and ends`, async ({ page, shop }) => {
+    test.setTimeout(120_000);
+    await shop.signIn(page);
+    for (const { request, work, kept, locked } of failures) {
+      const [method, path] = request.split(' ');
+      const url = `**/deze-ravo${path.replace('?', '\\?')}`;
+      const fail = () =>
+        page.route(url, (route) => (route.request().method() === method ? route.abort() : route.fallback()));
+      await test.step(request, async () => {
+        if (!work) await fail();
+        await open(page, shop, address);
+        if (work) {
+          await expect(page.locator('form, kvx-customer-form').first()).toBeVisible();
+          await fail();
+          await work(page);
+        }
+        await expect(page.getByText(/Can.t reach the server/).first()).toBeVisible();
+        await expect(page.locator('kvx-loading-spinner, .spin')).toHaveCount(0);
+        if (kept) await expect(page.getByLabel(kept[0], { exact: true })).toHaveValue(kept[1]);
+        if (locked) await expect(page.getByRole('button', { name: locked })).toBeDisabled();
+        await page.unrouteAll();
+      });
+    }
+  });
+}

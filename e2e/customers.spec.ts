@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test';
+import { expect, type TestShop, test } from './shop.ts';
+
+/** One text a field; an empty one only passes by. */
+async function type(page: Page, ...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+  }
+}
+
+/** From the phone over the search button and the email to the name, and the cursor then waits for a car. */
+async function addCustomer(page: Page, shop: TestShop, phone: string, first: string, last: string): Promise<void> {
+  await shop.open(page, 'main/addOwnerVehicle/0');
+  await expect(page.getByLabel('Phone', { exact: true })).toBeFocused();
+  await type(page, phone, '', '', first);
+  await page.keyboard.type(last);
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Year', { exact: true })).toBeFocused();
+}
+
+test('a customer and a car, from the first call to the last farewell', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await addCustomer(page, shop, '9165550177', 'Nora', 'Quinn');
+  await type(page, '2015', 'Honda', 'Civic', 'EX', '45210');
+  await expect(page.getByText('Select Transmission Configuration')).toBeVisible();
+  await page.keyboard.press('Enter');
+  await expect(page.locator('.kvx-dialog')).toHaveCount(0);
+  await expect(page.getByLabel('Per year')).toBeFocused();
+  await addCustomer(page, shop, '9165550188', 'Theo', 'Marsh');
+
+  await shop.open(page, 'main/ownerVehicles');
+  await page.getByRole('combobox', { name: 'Phone' }).fill('555-0177');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Quinn' }).click();
+  await expect(page.getByLabel('Odometer')).toHaveValue('45,210');
+  await expect(page.getByLabel('Speeds')).toHaveValue('5');
+
+  await page.getByRole('button', { name: 'Change' }).click();
+  await page.getByLabel('gets the new phone number').fill('9165550178');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('+1 (916) 555-0178')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Change' }).click();
+  await page.getByLabel('moves to the customer').fill('9165550188');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Last name')).toHaveValue('Marsh');
+  await expect(page.getByLabel('Odometer')).toHaveValue('45,210');
+
+  await page.getByRole('button', { name: 'Delete' }).click();
+  const button = page.getByRole('button', { name: 'Delete vehicle' });
+  for (const name of ['Vehicle', 'Repairs', 'Schedules']) {
+    await expect(button).toBeDisabled();
+    await page.getByRole('checkbox', { name }).last().check();
+  }
+  await button.click();
+  await expect(page.getByRole('tab')).toHaveText(['Add vehicle']);
+  await page.reload();
+  await expect(page.getByRole('tab')).toHaveText(['Add vehicle']);
+});
+
+test('the car of a quote gets a customer and keeps its data, and the quote comes next', async ({ page, shop }) => {
+  const sent: unknown[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'PUT' && request.url().endsWith('/vehicle')) sent.push(request.postDataJSON());
+  });
+  await shop.signIn(page);
+  await page.evaluate(() => {
+    const quote = {
+      vehicleId: 198,
+      repairId: 340,
+      vehicleModelYear: 2022,
+      vehicleModelMake: 'Honda',
+      vehicleModelName: 'Civic',
+      vehicleVin: '',
+      vehicleLicensePlate: '',
+      isQuotaNavBar: true,
+    };
+    localStorage.setItem('vehicleSearchData', JSON.stringify(quote));
+  });
+  await shop.open(page, 'main/addOwnerVehicle/1');
+  await expect(page.getByLabel('Odometer')).toHaveValue('77,516');
+  await page.getByLabel('Last name').fill('Quinn');
+  await page.getByRole('button', { name: 'Save and return' }).click();
+  await expect.poll(() => sent).toEqual([{ id: 198, ownerId: expect.any(Number) }]);
+  // As long as that address has no page, the client says so.
+  const noPage = page.getByText("This page isn't there");
+  await expect.poll(async () => page.url().endsWith('main/repair/340') || (await noPage.isVisible())).toBe(true);
+});

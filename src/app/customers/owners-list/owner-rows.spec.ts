@@ -1,0 +1,45 @@
+import type { Owner } from '#model/owner';
+import { isFullPage, mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
+
+const customer = (id: number, vehicleIds: number[], nameLast = 'Diaz') =>
+  ({ id, nameLast, vehicles: vehicleIds.map((vehicleId) => ({ id: vehicleId })) }) as Owner;
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+it.each([
+  [[customer(1, numbers(18)), customer(2, []), customer(3, [20])], true],
+  [[customer(1, numbers(18)), customer(2, [])], false],
+  [[], false],
+])('a page is full with 20 table rows (%#)', (page, isFull) => {
+  expect(isFullPage(toRows(page))).toBe(isFull);
+});
+
+it('merges a page: what is there already stays as it is', () => {
+  const [unfolded, other] = toRows([customer(1, [10, 11]), customer(2, [])]);
+  unfolded.vehicles[1].repairs = [];
+  const page = toRows([customer(1, [11, 12, 12], 'Renamed'), customer(3, [30]), customer(3, [31])]);
+  const merged = mergeArrays([unfolded, other], page);
+  expect(merged.map(({ id, nameLast, vehicles }) => [id, nameLast, vehicles.map((vehicle) => vehicle.id)])).toEqual([
+    [1, 'Diaz', [10, 11, 12]],
+    [2, 'Diaz', []],
+    [3, 'Diaz', [30, 31]],
+  ]);
+  expect(merged[0].vehicles[1].repairs).toEqual([]);
+});
+
+it.each([
+  ['Maria', 'Diaz', 'Diaz, Maria'],
+  ['Maria', '', 'Maria'],
+  ['', 'Diaz', 'Diaz'],
+  [null, undefined, ''],
+])('writes the names %s and %s as "%s"', (nameFirst, nameLast, text) => {
+  expect(nameOf({ nameFirst, nameLast } as Owner)).toBe(text);
+});
+
+it.each([
+  ['T-15551234567', ''],
+  ['15551234567', '5551234567'],
+  ['5551234567', '(555) 123-4567'],
+  ['380501234567', '+380 (50) 123-4567'],
+])('writes the phone %s as "%s"', (phone, text) => {
+  expect(phoneOf({ phone } as Owner)).toBe(text);
+});

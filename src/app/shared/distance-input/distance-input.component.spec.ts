@@ -1,0 +1,23 @@
+import { TestBed } from '@angular/core/testing';
+import { DistanceInputComponent } from './distance-input.component';
+
+it('shows kilometres, keeps miles, and changes nothing when it is only left', async () => {
+  localStorage.setItem('distanceUnit', 'km');
+  const fixture = TestBed.createComponent(DistanceInputComponent);
+  const field: HTMLInputElement = fixture.nativeElement.querySelector('input');
+  const { value } = fixture.componentInstance;
+  value.set('7');
+  await fixture.whenStable();
+  field.dispatchEvent(new Event('blur'));
+  expect([field.value, value()]).toEqual(['11', '7']);
+
+  field.value = '19867';
+  field.dispatchEvent(new Event('input'));
+  field.dispatchEvent(new Event('blur'));
+  await fixture.whenStable();
+  expect([field.value, value()]).toEqual(['19,867', '12345']);
+
+  value.set('100');
+  await fixture.whenStable();
+  expect(field.value).toBe('161');
+});

@@ -1,0 +1,124 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium as playwright, type Page } from '@playwright/test';
+import { Store } from '../server/frame/store.ts';
+import { seedManyCustomers } from '../server/seed/customers.ts';
+import { seed } from '../server/seed/seed.ts';
+import { shopTable, workers } from '../server/seed/shop.ts';
+import { settings } from '../server/settings.ts';
+import { startTestServer } from '../server/testing.ts';
+import { chromium } from './chromium.ts';
+
+// npm run bench, after a build: how fast a shop with 10,000 customers and 15,000 vehicles finds them.
+
+const ROUNDS = 15;
+const searches: Record<string, object> = {
+  'no condition': {},
+  'last name': { ownerNameLast: 'Mor' },
+  phone: { ownerPhone: '5550123' },
+  'year, make and model': { vehicleModelYear: '2015', vehicleModelMake: 'Honda', vehicleModelName: 'Civ' },
+  VIN: { vehicleVin: '0037' },
+  'license plate': { vehicleLicensePlate: '7AB' },
+  'nobody at all': { ownerNameLast: 'Xyz', vehicleVin: 'XYZ' },
+};
+
+let isMissed = false;
+function report(name: string, times: number[], limit: number): void {
+  const sorted = times.toSorted((one, other) => one - other);
+  const median = sorted[Math.floor(sorted.length / 2)];
+  isMissed ||= !(median < limit);
+  const figures = `median ${median?.toFixed(1)} ms, slowest ${sorted.at(-1)?.toFixed(1)} ms`;
+  console.log(`${median < limit ? 'ok    ' : 'MISSED'} ${name}: ${figures} (under ${limit} ms)`);
+}
+
+/** In the page: when rows came onto the screen, and how many were made and taken away. */
+const PROBE = `
+  window.rows = { added: 0, removed: 0, shownAt: 0 };
+  const count = (nodes) => new Set([...nodes].flatMap((node) =>
+    node.matches?.('tr') ? [node] : [...(node.querySelectorAll?.('tr') ?? [])])).size;
+  new MutationObserver((changes) => {
+    const added = count(changes.flatMap(({ addedNodes }) => [...addedNodes]));
+    rows.added += added;
+    rows.removed += count(changes.flatMap(({ removedNodes }) => [...removedNodes]));
+    if (added) requestAnimationFrame(() => setTimeout(() => (rows.shownAt = performance.now())));
+  }).observe(document.querySelector('table.list'), { childList: true, subtree: true });
+`;
+const START = `rows.added = rows.removed = rows.shownAt = 0; performance.clearResourceTimings()`;
+const AFTER_ANSWER = `rows.shownAt && rows.shownAt -
+  performance.getEntriesByType('resource').findLast(({ name }) => name.includes('/ownerVehicles')).responseEnd`;
+
+async function measure(page: Page, act: () => Promise<void>): Promise<number> {
+  await page.evaluate(START);
+  await act();
+  return (await page.waitForFunction(AFTER_ANSWER)).jsonValue() as Promise<number>;
+}
+
+async function openList(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.locator('input[type=tel]').fill(workers[0].phone.slice(1));
+  await page.locator('input[type=password]').fill(settings.demoPasscode);
+  await page.locator('button[type=submit]').click();
+  await page.locator('#main-menu-tour-customers').waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.goto(`${address}/#/main/ownerVehicles`);
+  await page.locator('tbody tr').first().waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.evaluate(PROBE);
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'korvex-bench-'));
+const data = join(folder, 'shop.db');
+const store = new Store(data);
+await seed(store, settings.demoPasscode);
+seedManyCustomers(store, store.open(shopTable).find({})[0].id);
+store.close();
+
+const { port, brokerPort } = settings;
+const server = await startTestServer({ host: '127.0.0.13', port, brokerPort, data });
+const browser = await playwright.launch({ executablePath: chromium() });
+try {
+  const worker = await server.signIn();
+  for (const [name, filter] of Object.entries(searches)) {
+    const times: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      const start = performance.now();
+      const { status } = await worker.send('POST', '/owner/ownerVehicles?sortBy=LAST_NAME_ASC&page=0', filter);
+      times.push(performance.now() - start);
+      if (status !== 200) throw new Error(`The search by ${name} answered ${status}`);
+    }
+    report(`Server, search by ${name}`, times, 50);
+  }
+
+  const page = await browser.newPage({ viewport: { width: 1280, height: 860 }, bypassCSP: true });
+  await openList(page, server.address);
+  const times: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    await page
+      .locator('.filters input')
+      .first()
+      .fill(round % 2 ? 'B' : 'M');
+    times.push(await measure(page, () => page.keyboard.press('Enter')));
+  }
+  report('Screen, rows after the answer to a search', times, 100);
+
+  const more = page.locator('kvx-show-more button');
+  const further: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const before = await page.locator('tbody tr').count();
+    further.push(await measure(page, () => more.click()));
+    const fresh = (await page.locator('tbody tr').count()) - before;
+    const { added, removed } = await page.evaluate<{ added: number; removed: number }>('rows');
+    if (added !== fresh || removed || !fresh) {
+      isMissed = true;
+      console.log(`MISSED Show more: ${fresh} new rows, but ${added} drawn and ${removed} taken away`);
+    }
+  }
+  report(`Screen, rows after the answer to "Show more", ${ROUNDS} times`, further, 100);
+  console.log(`${await page.locator('tbody tr').count()} rows stand on the screen at the end.`);
+} finally {
+  await browser.close();
+  await server.stop();
+  rmSync(folder, { recursive: true });
+}
+process.exitCode = isMissed ? 1 : 0;
