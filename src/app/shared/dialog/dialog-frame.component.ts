@@ -1,4 +1,4 @@
-import { type CdkDialogContainer, DialogRef } from '@angular/cdk/dialog';
+import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
@@ -31,12 +31,8 @@ export class DialogFrameComponent {
   readonly iconClass = input('');
   readonly crossed = output();
   private readonly dialog = inject(DialogRef);
+  /** Names the dialog to a screen reader. */
   protected readonly titleId = `${this.dialog.id}-title`;
-
-  constructor() {
-    // The title names the dialog to a screen reader.
-    (this.dialog.containerInstance as CdkDialogContainer)._addAriaLabelledBy?.(this.titleId);
-  }
 
   protected close(): void {
     this.crossed.emit();

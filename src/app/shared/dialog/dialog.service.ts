@@ -19,6 +19,7 @@ export interface DialogOptions<C> {
 @Injectable({ providedIn: 'root' })
 export class DialogService {
   private readonly injector = inject(Injector);
+  private opened = 0;
 
   /** The dialog's result; undefined when it was closed without one. */
   async open<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<R | undefined> {
@@ -29,7 +30,10 @@ export class DialogService {
   /** The open dialog itself, for callers that close it or listen to its component. */
   async show<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<DialogRef<R, C>> {
     const [{ Dialog }, component] = await Promise.all([import('@angular/cdk/dialog'), load()]);
+    const id = `dialog-${++this.opened}`;
     const ref = this.injector.get(Dialog).open<R, unknown, C>(component, {
+      id,
+      ariaLabelledBy: `${id}-title`,
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,

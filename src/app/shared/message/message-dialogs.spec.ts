@@ -6,8 +6,8 @@ import { MessageModalService } from './message-modal.service';
 const button = (text: string): HTMLElement =>
   [...document.querySelectorAll<HTMLElement>('.kvx-dialog button')].find((one) => one.textContent!.trim() === text)!;
 
-const dialog = (): Promise<HTMLElement> =>
-  vi.waitUntil(() => document.querySelector<HTMLElement>('.kvx-dialog footer'), 5000);
+const dialog = (part = 'footer'): Promise<HTMLElement> =>
+  vi.waitUntil(() => document.querySelector<HTMLElement>(`.kvx-dialog ${part}`), 5000);
 
 beforeEach(() => {
   localStorage.clear();
@@ -39,7 +39,7 @@ describe('MessageModalService', () => {
     const closed = vi.fn();
     TestBed.inject(MessageModalEventsService).onClose.subscribe(closed);
     messages.info('Info', 'The item is gone', 'itemRemoved', true);
-    const box = (await dialog()).querySelector<HTMLInputElement>('input')!;
+    const box = await dialog('input');
     box.click();
     expect(messages.dontShowDialog('itemRemoved')).toBe(true);
     box.click();
