@@ -3,12 +3,13 @@ import { RouterOutlet } from '@angular/router';
 import { PlatformService } from '#core/device/platform.service';
 import { toApiError } from '#core/http/api-error';
 import { ToastService } from '#core/toast/toast.service';
+import { IconComponent } from '#shared/icon/icon.component';
 import { AppService } from './app.service';
 import { ToastsComponent } from './toasts/toasts.component';
 
 @Component({
   selector: 'kvx-root',
-  imports: [RouterOutlet, ToastsComponent],
+  imports: [IconComponent, RouterOutlet, ToastsComponent],
   template: `
     @if (!loadingApp()) {
       <router-outlet />
@@ -17,9 +18,26 @@ import { ToastsComponent } from './toasts/toasts.component';
         <p>{{ failure() }}</p>
         <button type="button" class="filled" (click)="reload()">Reload</button>
       </main>
+    } @else {
+      <kvx-icon class="starting spin" name="progress_activity" />
     }
     <div id="dpi" class="dpi-info"></div>
     <kvx-toasts />
+  `,
+  styles: `
+    main {
+      display: grid;
+      gap: 16px;
+      place-items: center;
+    }
+    .starting {
+      position: fixed;
+      inset: 0;
+      width: 32px;
+      height: 32px;
+      margin: auto;
+      color: var(--p);
+    }
   `,
 })
 export class AppComponent implements OnInit {

@@ -1,14 +1,24 @@
 import { inject } from '@angular/core';
-import type { NavigationError } from '@angular/router';
+import { type NavigationError, Router } from '@angular/router';
 import { toApiError } from '#core/http/api-error';
+import { isOutdated } from '#core/outdated';
 import { ToastService } from '#core/toast/toast.service';
 
 const NO_MATCH = 4002;
 
 /** The screen shown before stays; a screen that could not be fetched is tried again at the next click. */
-export function tellNavigationError({ error }: NavigationError): void {
-  const isUnknown = (error as { code?: number } | null)?.code === NO_MATCH;
-  inject(ToastService).errorPopupApi(
-    isUnknown ? { status: 'INFO', type: 'SYSTEM.ERROR', code: 'NO_SUCH_PAGE', message: '' } : toApiError(error),
-  );
+export async function tellNavigationError({ error, url }: NavigationError): Promise<void> {
+  const toast = inject(ToastService);
+  const router = inject(Router);
+  if ((error as { code?: number } | null)?.code === NO_MATCH) {
+    toast.errorPopupApi({ status: 'INFO', type: 'SYSTEM.ERROR', code: 'NO_SUCH_PAGE', message: '' });
+  } else if (await isOutdated()) {
+    // The address was to be left anyway, so nothing typed is lost.
+    location.hash = url;
+    location.reload();
+  } else {
+    toast.errorPopupApi(toApiError(error));
+  }
+  // A page opened on such an address has nothing to show yet.
+  if (!router.navigated) await router.navigateByUrl('/');
 }

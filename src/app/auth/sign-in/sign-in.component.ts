@@ -61,6 +61,8 @@ export class SignInComponent {
       const id = await this.translate.refreshLanguageToLang(await this.workerService.getCurrentWorker());
       this.enter(await this.workerService.getWorkerById(id));
     });
+    // The button that had the focus was disabled meanwhile.
+    this.signInForm.password().focusBoundControl();
   }
 
   private async enterIfKnown(): Promise<void> {

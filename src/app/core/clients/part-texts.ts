@@ -10,11 +10,6 @@ export function withoutSlashes(name: string | null | undefined): string {
   return (name ?? '').replace(/[/\\]/g, '_');
 }
 
-/** The text of a piece of markup, read in a document that loads and runs nothing. */
-export function plainText(markup: string | null | undefined): string {
-  return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent ?? '';
-}
-
 /** The pairs of a text like 'id:NAPA;PN:123;MR:bosch'. */
 export function textPairs(text: string): [key: string, value: string][] {
   return text

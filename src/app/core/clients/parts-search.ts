@@ -23,8 +23,9 @@ import type { PartOrder } from '#model/part-order';
 import type { ShopSupplier } from '#model/supplier';
 import { toApiError } from '../http/api-error';
 import type { HttpOptions } from '../http/http.service';
+import { plainText } from '../plain-text';
 import { ebayPage, napaPage, plainPage } from './part-search-pages';
-import { manufacturerKey, plainText, textPairs, toSuggestions, withoutSlashes } from './part-texts';
+import { manufacturerKey, textPairs, toSuggestions, withoutSlashes } from './part-texts';
 import { PartsCatalog } from './parts-catalog';
 
 /** '*' stands for any manufacturer, and at the end of a part number for any ending. */

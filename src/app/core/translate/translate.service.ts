@@ -25,6 +25,7 @@ export class TranslateService {
   /** Makes the dictionary current and tells every text on screen. */
   set currentTranslations(dictionary: Dictionary | null) {
     this.current = dictionary;
+    document.documentElement.lang = (this.language ?? 'EN').toLowerCase();
     this.revision.update((count) => count + 1);
     this.changes.next(this.language ?? 'EN');
   }

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { form, FormField } from '@angular/forms/signals';
 import { CheckboxValueAccessor } from './checkbox-value-accessor.directive';
-import { MoneyInputDirective } from './money-input.directive';
+import { amount, MoneyInputDirective } from './money-input.directive';
 import { NumberOnlyDirective } from './number-only.directive';
 
 @Component({
@@ -14,8 +14,8 @@ import { NumberOnlyDirective } from './number-only.directive';
   `,
 })
 class HostComponent {
-  readonly model = signal<{ amount: number | null; flag: string }>({ amount: 12.5, flag: 't' });
-  readonly form = form(this.model);
+  readonly model = signal({ amount: '12.5', flag: 't' });
+  readonly form = form(this.model, (path) => amount(path.amount));
   readonly onlyNumber = signal(false);
 }
 
@@ -30,21 +30,21 @@ describe('price', () => {
   it('shows the first value with two decimals', async () => {
     const { inputs, host } = await render();
     await vi.waitUntil(() => inputs[0].value === '12.50');
-    expect(host.model().amount).toBe(12.5);
+    expect(host.model().amount).toBe('12.5');
   });
 
   it.each([
-    ['3', '3.00', 3, true],
-    ['2.456', '2.46', 2.456, true],
-    ['0.125', '0.13', 0.125, true],
-    ['', '0.00', null, true],
-    ['12,x', '12,x', 12.5, false],
-  ])('shows "%s" as "%s" when it is left', async (typed, shown, amount, isValid) => {
+    ['3', '3.00', true],
+    ['2.456', '2.46', true],
+    ['0.125', '0.13', true],
+    ['', '0.00', true],
+    ['12,x', '12,x', false],
+  ])('shows "%s" as "%s" when it is left', async (typed, shown, isValid) => {
     const { inputs, host } = await render();
     inputs[0].value = typed;
     inputs[0].dispatchEvent(new Event('input'));
     inputs[0].dispatchEvent(new Event('blur'));
-    expect([inputs[0].value, host.model().amount, host.form().valid()]).toEqual([shown, amount, isValid]);
+    expect([inputs[0].value, host.model().amount, host.form().valid()]).toEqual([shown, typed, isValid]);
   });
 });
 

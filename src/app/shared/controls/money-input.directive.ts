@@ -1,11 +1,18 @@
 import { DestroyRef, Directive, ElementRef, inject, type OnInit } from '@angular/core';
+import { type SchemaPath, validate } from '@angular/forms/signals';
 
 const LOOK_AGAIN = 10;
 const MOST_LOOKS = 11;
 
+/** Rule of a form's field that holds an amount as typed. */
+export function amount(path: SchemaPath<string>): void {
+  validate(path, ({ value }) => (Number.isNaN(Number(value())) ? { kind: 'amount' } : undefined));
+}
+
 /**
- * Shows an amount with two decimals, while the form keeps what was typed or set. A text that is no number
- * stays to be mended; a form field that holds a number is invalid until then.
+ * Shows an amount with two decimals, while the form keeps what was typed or set. Bound to a text: a number
+ * would be written back while it is typed and lose its decimal point. A text that is no number stays to be
+ * mended.
  */
 @Directive({ selector: 'input[price]', host: { class: 'num', '(focus)': 'field.select()', '(blur)': 'format()' } })
 export class MoneyInputDirective implements OnInit {

@@ -16,10 +16,11 @@ import { IconComponent } from '../icon/icon.component';
         <kvx-icon [name]="icon()" [class]="iconClass()" />
       }
       <h2 [id]="titleId">{{ title() | translate }}</h2>
-      <button type="button" class="icon sm" aria-label="Close" (click)="close()"><kvx-icon name="close" /></button>
     </header>
     <div class="body"><ng-content /></div>
     <footer><ng-content select="[dialogFooter]" /></footer>
+    <!-- Last, so that the dialog's first field or button has the focus. -->
+    <button type="button" class="icon sm" aria-label="Close" (click)="close()"><kvx-icon name="close" /></button>
   `,
   styleUrl: './dialog-frame.component.scss',
 })

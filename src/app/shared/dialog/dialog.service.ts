@@ -1,5 +1,8 @@
 import type { DialogRef } from '@angular/cdk/dialog';
 import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { systemError, toApiError } from '#core/http/api-error';
+import { isOutdated } from '#core/outdated';
+import { ToastService } from '#core/toast/toast.service';
 
 export interface DialogOptions<C> {
   /** Called with the dialog's component before it is first drawn. */
@@ -19,15 +22,22 @@ export interface DialogOptions<C> {
 @Injectable({ providedIn: 'root' })
 export class DialogService {
   private readonly injector = inject(Injector);
+  private readonly toast = inject(ToastService);
   private opened = 0;
 
-  /** The dialog's result; undefined when it was closed without one. */
+  /** The dialog's result; undefined when it was closed without one, or could not be opened, which is told. */
   async open<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<R | undefined> {
-    const ref = await this.show<C, R>(load, options);
-    return new Promise((resolve) => ref.closed.subscribe(resolve));
+    try {
+      const ref = await this.show<C, R>(load, options);
+      return await new Promise((resolve) => ref.closed.subscribe(resolve));
+    } catch (failure) {
+      const error = (await isOutdated()) ? systemError('UPDATED') : toApiError(failure);
+      this.toast.errorPopupApi(error);
+      return undefined;
+    }
   }
 
-  /** The open dialog itself, for callers that close it or listen to its component. */
+  /** The open dialog itself, for callers that close it or listen to its component. Fails when its file is missing. */
   async show<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<DialogRef<R, C>> {
     const [{ Dialog }, component] = await Promise.all([import('@angular/cdk/dialog'), load()]);
     const id = `dialog-${++this.opened}`;
@@ -37,8 +47,7 @@ export class DialogService {
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,
-      // Not the cross, which stands first.
-      autoFocus: 'input, select, textarea, footer button',
+      autoFocus: 'first-tabbable',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
     if (ref.componentInstance) options.init?.(ref.componentInstance);

@@ -29,7 +29,7 @@ const ONE_DIALOG_WITHIN = 1000;
       height: 16px;
       margin-left: 4px;
       vertical-align: text-bottom;
-      color: var(--p);
+      color: inherit;
       cursor: pointer;
     }
   `,

@@ -19,7 +19,7 @@ describe('ConfirmService', () => {
   it.each([
     ['OK', true, () => button('OK').click()],
     ['Close', false, () => button('Close').click()],
-    ['the cross', null, () => document.querySelector<HTMLElement>('.kvx-dialog header button')!.click()],
+    ['the cross', null, () => document.querySelector<HTMLElement>('.kvx-dialog [aria-label=Close]')!.click()],
     ['a click beside the dialog', null, () => document.querySelector<HTMLElement>('.kvx-backdrop')!.click()],
   ])('answers %s with %s', async (_, expected, answer) => {
     const asked = TestBed.inject(ConfirmService).confirm('Warning', 'Delete <b>it</b>?<img src=x onerror="alert()">');

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ApiError } from '#model/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { plainText } from '#core/plain-text';
 import { ToastService } from '#core/toast/toast.service';
 import { DialogService } from '../dialog/dialog.service';
 
@@ -45,9 +46,12 @@ export class MessageModalService {
   }
 
   private open(infoData: MessageData): void {
-    void this.dialogs.open(() => import('./message-modal.component').then((module) => module.MessageModalComponent), {
-      inputs: { infoData },
-      size: 'modal-sm',
-    });
+    this.dialogs
+      .show(() => import('./message-modal.component').then((module) => module.MessageModalComponent), {
+        inputs: { infoData },
+        size: 'modal-sm',
+      })
+      // The message matters more than its dialog.
+      .catch(() => this.toast.warningToast(infoData.title, plainText(infoData.content)));
   }
 }

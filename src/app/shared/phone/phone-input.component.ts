@@ -5,21 +5,25 @@ import {
   type ElementRef,
   inject,
   input,
+  inputBinding,
   linkedSignal,
   model,
   type OnInit,
   output,
+  outputBinding,
   signal,
   untracked,
   viewChild,
+  ViewContainerRef,
 } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import type { Country } from '#model/country';
 import { phoneDigits } from '#core/phone/phone-format';
+import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
-import { CountryListComponent } from './country-list.component';
 import { maskPhone, nationalMask, showText } from './phone-mask';
 
 const FIRST_COUNTRY = 1;
@@ -38,7 +42,7 @@ export interface PhoneEvent {
  */
 @Component({
   selector: 'kvx-phone-input',
-  imports: [CountryListComponent, IconComponent, TranslatePipe],
+  imports: [IconComponent, TranslatePipe],
   templateUrl: './phone-input.component.html',
   styleUrl: './phone-input.component.scss',
   host: { '[class.isSignUp]': 'signUpStyles()' },
@@ -69,6 +73,8 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly chooser = viewChild.required<ElementRef<HTMLButtonElement>>('chooser');
+  private readonly list = viewChild.required('list', { read: ViewContainerRef });
+  private readonly toast = inject(ToastService);
 
   /** What the form was given last. Any other value comes from the host. */
   private reported?: string;
@@ -106,11 +112,12 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   protected edit(field: HTMLInputElement): void {
     const country = this.country();
-    const digits = phoneDigits(field.value);
+    const text = field.value.startsWith('+') ? this.withoutCode(field.value) : field.value;
+    const digits = phoneDigits(text);
     const longest = Number(country?.phoneLength);
     // Digits beyond the country's number are not taken.
     if (!(longest && digits.length > longest)) {
-      this.typed.set(this.format(field.value));
+      this.typed.set(this.format(text));
       this.report(country && digits ? country.phoneCode + digits : this.typed());
     }
     showText(field, this.typed());
@@ -138,9 +145,30 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     this.focus();
   }
 
+  protected async openList(): Promise<void> {
+    this.isChoosing.set(true);
+    try {
+      const { CountryListComponent } = await import('./country-list.component');
+      if (!this.isChoosing()) return;
+      this.list().createComponent(CountryListComponent, {
+        bindings: [
+          inputBinding('countries', () => this.countries),
+          inputBinding('chosen', this.country),
+          inputBinding('origin', () => this.chooser().nativeElement),
+          outputBinding<Country>('choose', (country) => this.choose(country)),
+          outputBinding<boolean>('closed', (takesFocus) => this.closeList(takesFocus)),
+        ],
+      });
+    } catch (error) {
+      this.isChoosing.set(false);
+      this.toast.errorPopupApi(toApiError(error));
+    }
+  }
+
   protected closeList(takesFocus: boolean): void {
     if (!this.isChoosing()) return;
     this.isChoosing.set(false);
+    this.list().clear();
     if (takesFocus) this.chooser().nativeElement.focus();
   }
 

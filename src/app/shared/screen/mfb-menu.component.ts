@@ -13,7 +13,7 @@ import type { HelpItem } from './help-item';
   styleUrl: './mfb-menu.component.scss',
   host: {
     '(document:click)': 'closeFrom($event)',
-    '(keydown.escape)': 'close()',
+    '(keydown.escape)': 'leave()',
   },
 })
 export class MfbMenuComponent {
@@ -40,6 +40,11 @@ export class MfbMenuComponent {
 
   openInNewTab(address: string): void {
     this.platform.openOutside(address.startsWith('faq') ? `${AppConstants.SITE_URL}/${address}` : address);
+  }
+
+  protected leave(): void {
+    this.close();
+    this.element.querySelector('button')?.focus();
   }
 
   protected close(): void {

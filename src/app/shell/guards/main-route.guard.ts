@@ -2,8 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import type { CanActivate } from '@angular/router';
 import { SignInService } from '#core/clients/sign-in.service';
 import { WorkerService } from '#core/clients/worker.service';
+import { toApiError } from '#core/http/api-error';
 import { MainService } from '#core/main.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { ToastService } from '#core/toast/toast.service';
 import { ZopimService } from '#core/zopim.service';
 
 /** Lets in whoever the server still knows as signed in; everybody else is signed out here too. */
@@ -14,18 +16,29 @@ export class MainRouteGuard implements CanActivate {
   private readonly zopim = inject(ZopimService);
   private readonly workers = inject(WorkerService);
   private readonly signIn = inject(SignInService);
+  private readonly toast = inject(ToastService);
 
   async canActivate(): Promise<boolean> {
     const worker = this.storage.getWorker();
-    if (worker) {
+    if (worker?.id) {
       this.workers.getWorkerById(worker.id).then(
         (current) => this.zopim.zopim('login', current),
         () => undefined,
       );
     }
-    // Without a readable worker nobody could tell what is allowed.
-    const isKnown = !!worker && (await this.signIn.checkLogin().catch(() => false));
+    // Without a readable worker and shop nobody could tell what is allowed.
+    const isReadable = !!worker?.id && this.storage.getShopId() > 0;
+    const isKnown = isReadable && (await this.isSignedIn());
     if (!isKnown) void this.main.logout();
     return isKnown;
+  }
+
+  private async isSignedIn(): Promise<boolean> {
+    try {
+      return await this.signIn.checkLogin();
+    } catch (error) {
+      this.toast.errorPopupApi(toApiError(error));
+      return false;
+    }
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, effect, ElementRef, inject } from '@angular/core';
 import { type ToastKind, ToastService } from '#core/toast/toast.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
@@ -27,9 +27,22 @@ const iconOfKind: Record<ToastKind, IconName> = {
     }
   `,
   styleUrl: './toasts.component.scss',
-  host: { 'aria-live': 'assertive' },
+  host: { 'aria-live': 'assertive', popover: 'manual' },
 })
 export class ToastsComponent {
   protected readonly service = inject(ToastService);
   protected readonly icons = iconOfKind;
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // An open dialog hides the rest of the page, also from screen readers; a failure in it must be heard.
+    afterNextRender(() => document.body.append(element));
+    inject(DestroyRef).onDestroy(() => element.remove());
+    effect(() => {
+      if (!this.service.toasts().length) return;
+      // Shown anew, it comes to lie above the dialogs opened since.
+      element.hidePopover?.();
+      element.showPopover?.();
+    });
+  }
 }
