@@ -85,7 +85,7 @@ export class OwnerVehiclesComponent {
   protected readonly owners = signal<OwnerRow[]>([]);
   protected readonly showMore = signal(true);
   /** What the rows were found with: the next page continues them, whatever was typed since. */
-  private shown = { filter: emptyFilter, page: 0 };
+  private shown = { filter: emptyFilter, sort: this.sortDirection(), page: 0 };
   private carfaxIntegration: Integration | null = null;
 
   protected readonly firstLoad = injectTask();
@@ -106,6 +106,7 @@ export class OwnerVehiclesComponent {
     const stored = this.storage.getOwnersSearchData<OwnersSearchData>()?.dataFilter;
     if (stored) this.dataFilter.set(readFilter(stored));
     else this.clearSearch();
+    if (!this.query.has('isFromRepair')) this.forgetFirstName();
     const sort = this.storage.get<OwnerSortOrder>('ownersSearchSortDirection');
     this.sortDirection.set(ownerSortOrders.find(({ code }) => code === sort?.code) ?? ownerSortOrders[0]);
     void this.loadCarfaxIntegration();
@@ -113,7 +114,7 @@ export class OwnerVehiclesComponent {
     const filter = this.dataFilter();
     const owners = await this.firstLoad.run(() => this.ownerVehiclesService.getOwners(toRequest(filter)));
     if (!owners) return;
-    this.shown = { filter, page: 0 };
+    this.shown = { filter, sort: this.sortDirection(), page: 0 };
     this.owners.set(toRows(owners));
     if (this.query.has('isFromRepair')) this.unfoldVehicle(filter.ownerPhone, Number(this.query.get('vehicleId')));
   }
@@ -129,28 +130,32 @@ export class OwnerVehiclesComponent {
   // Searching
 
   protected async search(): Promise<void> {
-    const filter = this.dataFilter();
-    const rows = await this.searching.run(() => this.load(filter, 0));
-    if (!rows) return;
-    this.shown = { filter, page: 0 };
+    const wanted = { filter: this.dataFilter(), sort: this.sortDirection(), page: 0 };
+    const rows = await this.searching.run(() => this.load(wanted));
+    if (!rows) {
+      this.sortDirection.set(this.shown.sort);
+      return;
+    }
+    this.shown = wanted;
     this.showMore.set(isFullPage(rows));
     this.owners.set(rows);
   }
 
   protected async showMoreClick(): Promise<void> {
     if (this.nextPage.loading()) return;
-    const { filter, page } = this.shown;
-    const rows = await this.nextPage.run(() => this.load(filter, page + 1));
-    if (!rows) return;
-    this.shown = { filter, page: page + 1 };
+    const former = this.shown;
+    const next = { ...former, page: former.page + 1 };
+    const rows = await this.nextPage.run(() => this.load(next));
+    // A search made meanwhile has rows of its own.
+    if (!rows || this.shown !== former) return;
+    this.shown = next;
     this.showMore.set(isFullPage(rows));
     this.owners.update((owners) => mergeArrays(owners, rows));
   }
 
-  private async load(dataFilter: typeof emptyFilter, page: number): Promise<OwnerRow[]> {
-    this.storage.setOwnersSearchData({ dataFilter });
-    const sort = this.sortDirection();
-    const owners = await this.ownerVehiclesService.search(toRequest(dataFilter), page, sort.code);
+  private async load({ filter, sort, page }: typeof this.shown): Promise<OwnerRow[]> {
+    this.storage.setOwnersSearchData({ dataFilter: filter });
+    const owners = await this.ownerVehiclesService.search(toRequest(filter), page, sort.code);
     this.storage.setOwnersSearchSortDirection(JSON.stringify(sort));
     return toRows(owners ?? []);
   }
@@ -163,7 +168,7 @@ export class OwnerVehiclesComponent {
   protected clearSearch(): void {
     this.dataFilter.set(emptyFilter);
     this.owners.set([]);
-    this.shown = { filter: emptyFilter, page: 0 };
+    this.shown = { filter: emptyFilter, sort: this.sortDirection(), page: 0 };
     this.showMore.set(true);
     this.storage.setOwnersSearchData({ dataFilter: emptyFilter });
   }
@@ -172,7 +177,7 @@ export class OwnerVehiclesComponent {
     this.inputs()[0].nativeElement.focus();
   }
 
-  /** The repair order searches by the first name too, which has no field here: another last name stands alone. */
+  /** The repair order searches by the first name too, which has no field here: it ends with that search. */
   protected forgetFirstName(): void {
     this.dataFilter.update((filter) => ({ ...filter, ownerNameFirst: '' }));
   }

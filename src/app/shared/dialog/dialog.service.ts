@@ -1,5 +1,6 @@
-import type { DialogRef } from '@angular/cdk/dialog';
+import type { Dialog, DialogRef } from '@angular/cdk/dialog';
 import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { systemError, toApiError } from '#core/http/api-error';
 import { isOutdated } from '#core/outdated';
 import { ToastService } from '#core/toast/toast.service';
@@ -24,6 +25,14 @@ export class DialogService {
   private readonly injector = inject(Injector);
   private readonly toast = inject(ToastService);
   private opened = 0;
+  private dialogs?: Dialog;
+
+  constructor() {
+    // Whoever was signed out meanwhile has no use for a question about a record.
+    inject(Router).events.subscribe((event) => {
+      if (event instanceof NavigationEnd && event.urlAfterRedirects.startsWith('/auth')) this.dialogs?.closeAll();
+    });
+  }
 
   /** The dialog's result; undefined when it was closed without one, or could not be opened, which is told. */
   async open<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<R | undefined> {
@@ -41,7 +50,8 @@ export class DialogService {
   async show<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<DialogRef<R, C>> {
     const [{ Dialog }, component] = await Promise.all([import('@angular/cdk/dialog'), load()]);
     const id = `dialog-${++this.opened}`;
-    const ref = this.injector.get(Dialog).open<R, unknown, C>(component, {
+    this.dialogs = this.injector.get(Dialog);
+    const ref = this.dialogs.open<R, unknown, C>(component, {
       id,
       ariaLabelledBy: `${id}-title`,
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),

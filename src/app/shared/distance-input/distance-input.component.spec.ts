@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DistanceInputComponent } from './distance-input.component';
 
-it('shows kilometres, keeps miles, and changes nothing when it is only left', async () => {
+it('shows kilometres, keeps miles, and changes nothing when it is only left or a letter slips in', async () => {
   localStorage.setItem('distanceUnit', 'km');
   const fixture = TestBed.createComponent(DistanceInputComponent);
   const field: HTMLInputElement = fixture.nativeElement.querySelector('input');
@@ -12,6 +12,12 @@ it('shows kilometres, keeps miles, and changes nothing when it is only left', as
   expect([field.value, value()]).toEqual(['11', '7']);
 
   field.value = '19867';
+  field.dispatchEvent(new Event('input'));
+  field.dispatchEvent(new Event('blur'));
+  await fixture.whenStable();
+  expect([field.value, value()]).toEqual(['19,867', '12345']);
+
+  field.value = 'k';
   field.dispatchEvent(new Event('input'));
   field.dispatchEvent(new Event('blur'));
   await fixture.whenStable();

@@ -36,12 +36,16 @@ export class DistanceInputComponent implements FormValueControl<string> {
 
   protected edit(text: string): void {
     this.typed.set(text);
-    this.reported = /\d/.test(text) ? formatDistance(text, this.unit, true).replaceAll(',', '') : '';
+    // Letters are a slip of the finger, not another distance.
+    if (text.trim() && !/\d/.test(text)) return;
+    this.reported = text.trim() && formatDistance(text, this.unit, true).replaceAll(',', '');
     this.value.set(this.reported);
   }
 
   /** Only the commas are new: the typed number is in the shop's unit already. */
   protected leave(): void {
-    if (this.typed()) this.typed.update((text) => formatDistance(text, null));
+    const text = this.typed().trim();
+    if (/\d/.test(text)) this.typed.set(formatDistance(text, null));
+    else if (text) this.typed.set(this.value() && formatDistance(this.value(), this.unit));
   }
 }

@@ -2,6 +2,8 @@
 import add from '@material-symbols/svg-400/outlined/add.svg';
 import apps from '@material-symbols/svg-400/outlined/apps.svg';
 import arrowBack from '@material-symbols/svg-400/outlined/arrow_back.svg';
+import arrowDownward from '@material-symbols/svg-400/outlined/arrow_downward.svg';
+import arrowUpward from '@material-symbols/svg-400/outlined/arrow_upward.svg';
 import arrowForward from '@material-symbols/svg-400/outlined/arrow_forward.svg';
 import barChart from '@material-symbols/svg-400/outlined/bar_chart.svg';
 import barcodeScanner from '@material-symbols/svg-400/outlined/barcode_scanner.svg';
@@ -47,6 +49,8 @@ export const icons = {
   add,
   apps,
   arrow_back: arrowBack,
+  arrow_downward: arrowDownward,
+  arrow_upward: arrowUpward,
   arrow_forward: arrowForward,
   bar_chart: barChart,
   barcode_scanner: barcodeScanner,
@@ -102,8 +106,8 @@ const formerNames: Record<string, IconName> = {
   'glyphicon glyphicon-cog': 'settings',
   'glyphicon glyphicon-film': 'movie',
   'glyphicon glyphicon-signal': 'bar_chart',
-  'glyphicon-sort-by-alphabet': 'keyboard_arrow_down',
-  'glyphicon-sort-by-alphabet-alt': 'keyboard_arrow_up',
+  'glyphicon-sort-by-alphabet': 'arrow_downward',
+  'glyphicon-sort-by-alphabet-alt': 'arrow_upward',
   'glyphicon-time': 'schedule',
 };
 
