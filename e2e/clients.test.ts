@@ -55,16 +55,19 @@ beforeAll(async () => {
   get(LocalStorageService).setPermissions(await get(WorkerService).getWorkerPermissions());
 });
 
+let serial = 0;
+
 async function newQuote() {
   const owner = await get(OwnerService).addOwner({ nameFirst: 'Iris', nameLast: 'Quill', phone: '' }, true);
-  const [decoded] = await get(VehicleService).getVehicleByVin(makeVin(civic, 1));
-  expect(decoded).toMatchObject({ modelYear: 2015, modelMake: 'Honda', modelName: 'Civic' });
+  const vin = makeVin(civic, ++serial);
+  const [decoded] = await get(VehicleService).getVehicleByVin(vin);
+  expect(decoded).toMatchObject({ vin, modelYear: 2015, modelMake: 'Honda', modelName: 'Civic' });
   const vehicle = await get(VehicleService).createVehicle({
     ...decoded,
-    vin: '',
     modelTrim: civic.modelTrim,
     ownerId: owner!.id,
   });
+  expect(await get(VehicleService).getVehicleByVin(vin)).toMatchObject([{ id: vehicle.id, ownerId: owner!.id }]);
   return (await get(RepairService).createRepairQuota({ vehicleId: vehicle.id, description: 'Brakes' }))!;
 }
 
@@ -86,12 +89,13 @@ it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, righ
   expect(repair).toMatchObject({ priceLabor: 128.24, priceParts: 59.97, priceOther: 4.5, taxesParts: 4.95 });
   expect(repair.totalAmount).toBe(197.66);
 
+  await get(RepairService).updateRepair({ ...repair, paymentMethod: 'SPLITP' });
   const payment = {
     id: null,
     repairId,
     paymentMethod: 'CASH',
     payerType: 'OWNER',
-    amount: 197.66,
+    amount: 97.66,
     payerName: 'Iris Quill',
     payerId: null,
     notes: null,
@@ -99,7 +103,10 @@ it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, righ
     paymentTime: Date.now(),
   } as const;
   await get(PaymentService).createPartialPayment(payment);
-  expect(await get(PaymentService).getPaymentsListByRepairId(repairId)).toMatchObject([{ amount: 197.66 }]);
+  await get(PaymentService).createPartialPayment({ ...payment, amount: 100, paymentMethod: 'CHECK' });
+  await get(PaymentService).createPartialPayment({ ...payment, amount: 50, status: 'FAILED' });
+  expect(await get(PaymentService).getPaymentsListByRepairId(repairId)).toHaveLength(3);
+  expect(await get(RepairService).getRepairById(repairId)).toMatchObject({ amountPaid: 197.66 });
 });
 
 it("hears of the owner's message within a second, also after the broker was away", async () => {

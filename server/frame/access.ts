@@ -1,7 +1,6 @@
 import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
-import { denied } from './failure.ts';
 import { type HasId, type Store, table } from './store.ts';
 
 interface Session extends HasId {
@@ -10,7 +9,7 @@ interface Session extends HasId {
   workerId: number;
   lastUsed: number;
 }
-interface Hashed {
+export interface Hashed {
   salt: string;
   hash: string;
 }
@@ -64,7 +63,7 @@ export class Access {
   }
 
   signOut(token: string): void {
-    for (const session of this.sessions.find({ hash: digest(token) })) this.sessions.remove(session.id);
+    this.sessions.removeAll({ hash: digest(token) });
   }
 
   /** Ends a worker's sign-ins everywhere but on the device that asks. */
@@ -92,7 +91,11 @@ export class Access {
   }
 
   async setPasscode(workerId: number, passcode: string): Promise<void> {
-    this.savePasscode(workerId, { ...(await hashed(passcode)), temporary: null });
+    this.keepPasscode(workerId, await hashed(passcode));
+  }
+
+  keepPasscode(workerId: number, passcode: Hashed): void {
+    this.savePasscode(workerId, { ...passcode, temporary: null });
     this.workers.merge({ id: workerId, tmp: null });
   }
 
@@ -123,23 +126,21 @@ export class Access {
   /** Takes sign-ins, rights and passcode of a worker who leaves. */
   forget(workerId: number): void {
     this.signOutOthers(workerId);
-    for (const entry of this.permissions.find({ workerId })) this.permissions.remove(entry.id);
+    this.permissions.removeAll({ workerId });
     this.passcodes.remove(workerId);
   }
 
   /** Records of other workers have rights of their own; `ownerId` is the worker whose record it is. */
   can(worker: Worker, section: AppSection, action: PermissionAction, ownerId?: number | null): boolean {
+    const rights = this.permissions.first({ workerId: worker.id, appSection: section });
+    // The client asks for rights on the settings before an inspection too, but only who can open them changes them.
+    if (!rights || (section === 'CONFIGURATIONS' && rights.myGet !== 'y')) return false;
     const isOthers = !!ownerId && ownerId !== worker.id;
-    const flag = (isOthers ? action.replace(/^my/, 'notmy') : action) as PermissionAction;
-    return this.permissions.find({ workerId: worker.id, appSection: section })[0]?.[flag] === 'y';
-  }
-
-  demand(worker: Worker, section: AppSection, action: PermissionAction, ownerId?: number | null): void {
-    if (!this.can(worker, section, action, ownerId)) throw denied();
+    return rights[isOthers ? (action.replace(/^my/, 'notmy') as PermissionAction) : action] === 'y';
   }
 }
 
-async function hashed(passcode: string): Promise<Hashed> {
+export async function hashed(passcode: string): Promise<Hashed> {
   const salt = randomText(16);
   return { salt, hash: (await derive(passcode, salt, 32)).toString('hex') };
 }

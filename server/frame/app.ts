@@ -3,13 +3,15 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import compress from '@fastify/compress';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
+import type { Worker } from '#model/worker';
 import type { Settings } from '../settings.ts';
 import { Access } from './access.ts';
 import { serveClient } from './client.ts';
 import { checkOrigin } from './cross-site.ts';
 import { denied, Failure, invalid, notFound, signedOut } from './failure.ts';
 import { Outbox } from './outbox.ts';
-import { type Api, Call, type Resource, type RouteOptions } from './resource.ts';
+import { type Api, Call, type Resource } from './resource.ts';
+import type { Caller } from './rights.ts';
 import { Secrets } from './secrets.ts';
 import type { Store } from './store.ts';
 import type { Notifier } from './broker.ts';
@@ -44,35 +46,31 @@ export async function createApp(store: Store, settings: Settings, notifier: Noti
   serveClient(app, settings);
 
   const route =
-    (method: 'GET' | 'POST' | 'PUT' | 'DELETE'): Api['get'] =>
-    (path, ...rest) => {
-      const handler = rest.at(-1) as (call: Call) => unknown;
-      const options: RouteOptions = rest.length === 2 ? rest[0] : {};
+    (method: 'GET' | 'POST' | 'PUT' | 'DELETE', isLink = false): Api['get'] =>
+    (path, caller, handler) =>
       app.route({
         method,
         url: ROOT + path,
         handler: async (request, reply) => {
           checkOrigin(request, reply);
-          const token = tokenOf(request, options);
+          const token = tokenOf(request, isLink);
           const worker = access.workerOf(token);
-          if (!worker && !options.open) throw signedOut();
-          if (worker && options.right && !access.can(worker, ...options.right)) throw denied();
-          const { params, query, body } = request;
-          const call = new Call({ params, query, body, reply, token, worker });
-          const answer = await handler(call);
+          if (caller !== 'ANYBODY') checkCaller(access, caller, worker);
+          const answer = await handler(new Call({ request, reply, token, worker, store, access }));
           // An empty answer is still JSON, since the client reads it as such.
           return answer === reply
             ? reply
             : reply.type(reply.getHeader('content-type')?.toString() ?? JSON_TYPE).send(serialize(answer));
         },
       });
-    };
   const api: Api = {
-    get: route('GET'),
+    get: route('GET', true),
+    getAndChange: route('GET'),
     post: route('POST'),
     put: route('PUT'),
     delete: route('DELETE'),
     store,
+    access,
     settings,
     notifier,
     outbox: new Outbox(),
@@ -84,18 +82,22 @@ export async function createApp(store: Store, settings: Settings, notifier: Noti
   return app;
 }
 
+function checkCaller(access: Access, caller: Caller, worker: Worker | undefined): void {
+  if (!worker) throw signedOut();
+  if (typeof caller === 'string') return;
+  if (!caller.sections.some((section) => access.can(worker, section, caller.action))) throw denied();
+}
+
 const JSON_TYPE = 'application/json; charset=utf-8';
 
 function serialize(answer: unknown): string | Buffer {
   return Buffer.isBuffer(answer) ? answer : JSON.stringify(answer ?? null);
 }
 
-/** Links opened outside the client carry the token in their address; they can only read. */
-function tokenOf(request: FastifyRequest, options: RouteOptions): string | undefined {
-  const header = request.headers.pubtoken;
-  const query =
-    request.method === 'GET' && !options.changes ? (request.query as { pubtoken?: string }).pubtoken : undefined;
-  return typeof header === 'string' ? header : typeof query === 'string' ? query : undefined;
+/** Links opened outside the client carry the token in their address. */
+function tokenOf({ headers, query }: FastifyRequest, isLink: boolean): string | undefined {
+  const token = headers.pubtoken ?? (isLink ? (query as { pubtoken?: unknown }).pubtoken : undefined);
+  return typeof token === 'string' ? token : undefined;
 }
 
 function answerFailure(error: unknown, reply: FastifyReply): FastifyReply {

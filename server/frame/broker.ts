@@ -21,17 +21,19 @@ export class Broker implements Notifier {
   }
 
   async start(host: string, port: number): Promise<number> {
-    const shops = new WeakMap<object, number>();
+    const tokens = new WeakMap<object, string>();
+    const shopOf = (client: object) => this.shopOfToken(tokens.get(client) ?? '');
     const mqtt = await Aedes.createBroker({
       authenticate: (client, _user, password, done) => {
-        const shopId = this.shopOfToken(password?.toString() ?? '');
-        if (shopId) shops.set(client, shopId);
-        done(null, shopId !== undefined);
+        tokens.set(client, password?.toString() ?? '');
+        done(null, shopOf(client) !== undefined);
       },
       authorizeSubscribe: (client, subscription, done) => {
-        const allowed = !!client && subscription.topic === topicOf(shops.get(client));
+        const allowed = !!client && subscription.topic === topicOf(shopOf(client));
         done(null, allowed ? subscription : null);
       },
+      // A sign-in may have ended since.
+      authorizeForward: (client, packet) => (packet.topic === topicOf(shopOf(client)) ? packet : null),
       authorizePublish: (_client, _packet, done) => done(new Error('Clients only listen')),
     });
     const server = createServer();

@@ -1,5 +1,5 @@
 import type { SQLInputValue } from 'node:sqlite';
-import { fold } from './store.ts';
+import { fold } from './texts.ts';
 
 /** A condition of a query with the value that it is asked with. What was typed only ever stands in the value. */
 export type Condition = [sql: string, value: SQLInputValue];

@@ -1,4 +1,5 @@
 import { invalid } from './failure.ts';
+import type { HasId, Table } from './store.ts';
 
 /** How a field is read out of a request. */
 export interface Field<V> {
@@ -7,6 +8,8 @@ export interface Field<V> {
   read: (value: unknown, name: string) => V;
   /** Can't be emptied. */
   needed?: boolean;
+  /** Names a record there, which must be the shop's own. */
+  refersTo?: Table<HasId>;
 }
 
 /** The fields that a client may write; all others of a request are ignored. */
@@ -29,11 +32,20 @@ export const text: Field<string> = { empty: '', read: toText };
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
-/** The id of another record; the client also writes none as 0. */
+/** The id of something that isn't kept here; the client also writes none as 0. */
 export const reference: Field<number | null> = { empty: null, read: (value, name) => toNumber(value, name) || null };
+/** The id of another record of the shop. */
+export const referenceTo = (refersTo: Table<HasId>): Field<number | null> => ({ ...reference, refersTo });
 export const value: Field<string | number | null> = {
   empty: null,
   read: (value, name) => (typeof value === 'number' ? value : toText(value, name)),
+};
+export const texts: Field<string[]> = {
+  empty: [],
+  read: (value, name) => {
+    if (!Array.isArray(value)) throw invalid(`${name} must be a list.`);
+    return value.map((entry) => toText(entry, name));
+  },
 };
 
 export function oneOf<const C extends string, E extends C | '' | null = C>(

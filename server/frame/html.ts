@@ -4,6 +4,7 @@ const STYLE = `
   body { max-width: 40rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; color-scheme: light dark }
   article { margin: 1rem 0; padding: .75rem 1rem; border: 1px solid #8884; border-radius: .5rem }
   article p { margin: 0; white-space: pre-wrap; overflow-wrap: anywhere }
+  h2 { margin: 0; font-size: 1rem }
   small { opacity: .7 }
   textarea { box-sizing: border-box; width: 100%; font: inherit }
   button { min-height: 2.75rem; padding: 0 1.25rem; font: inherit }`;

@@ -1,14 +1,20 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { AppSection, PermissionAction, Worker } from '#model/worker';
 import type { Settings } from '../settings.ts';
+import type { Access } from './access.ts';
 import type { Notifier } from './broker.ts';
-import { invalid, notFound } from './failure.ts';
+import { denied, invalid, notFound } from './failure.ts';
+import { type Fields, readFields, readRecord } from './fields.ts';
 import type { Outbox } from './outbox.ts';
+import type { Caller } from './rights.ts';
 import type { Secrets } from './secrets.ts';
-import type { Collection, HasId, Store } from './store.ts';
+import { FIRST_ID, type HasId, type Store, type Table } from './store.ts';
 
 /** Records kept for one shop. */
 export type OfShop<T> = T & { shopId: number };
+
+/** Nobody turns that many pages, and the database still counts so far. */
+const HIGHEST_COUNT = 1_000_000_000;
 
 /** One request, already checked: who asks, for which shop, and what. */
 export class Call {
@@ -18,21 +24,26 @@ export class Call {
   readonly token: string | undefined;
   private readonly content: unknown;
   private readonly signedIn: Worker | undefined;
+  private readonly store: Store;
+  private readonly access: Access;
 
   constructor(init: {
-    params: unknown;
-    query: unknown;
-    body: unknown;
+    request: Pick<FastifyRequest, 'params' | 'query' | 'body'>;
     reply: FastifyReply;
     token: string | undefined;
     worker: Worker | undefined;
+    store: Store;
+    access: Access;
   }) {
-    this.params = (init.params ?? {}) as Record<string, string>;
-    this.query = (init.query ?? {}) as Record<string, string>;
-    this.content = init.body;
+    const { params, query, body } = init.request;
+    this.params = (params ?? {}) as Record<string, string>;
+    this.query = singleTexts(query);
+    this.content = body;
     this.reply = init.reply;
     this.token = init.token;
     this.signedIn = init.worker;
+    this.store = init.store;
+    this.access = init.access;
   }
 
   get isSignedIn(): boolean {
@@ -49,19 +60,23 @@ export class Call {
     return this.worker.shopId;
   }
 
-  /** The body as a record, its id a number. */
+  // What the worker may do
+
+  /** Records of other workers have rights of their own; `ownerId` is the worker whose record it is. */
+  demand(section: AppSection, action: PermissionAction, ownerId?: number | null): void {
+    if (!this.access.can(this.worker, section, action, ownerId)) throw denied();
+  }
+
+  // What was sent
+
   body<T>(): T {
-    if (typeof this.content !== 'object' || this.content === null || Array.isArray(this.content)) {
-      throw invalid('A record was expected.');
-    }
+    if (!isRecord(this.content)) throw invalid('A record was expected.');
     return this.content as T;
   }
 
-  list<T>(): T[] {
-    if (!Array.isArray(this.content) || this.content.some((entry) => typeof entry !== 'object' || entry === null)) {
-      throw invalid('A list of records was expected.');
-    }
-    return this.content as T[];
+  list<T>(content = this.content): T[] {
+    if (!Array.isArray(content) || !content.every(isRecord)) throw invalid('A list of records was expected.');
+    return content as T[];
   }
 
   text(): string {
@@ -76,10 +91,42 @@ export class Call {
     return id;
   }
 
+  /** A number of rows or pages out of the query, 0 when there is none. */
+  count(name: string): number {
+    return Math.min(HIGHEST_COUNT, Math.max(0, Math.trunc(Number(this.query[name])) || 0));
+  }
+
+  /** A whole new record out of the body. */
+  record<T extends object>(fields: Fields<T>, body: object = this.body()): T {
+    return this.withOwnReferences(fields, readRecord(fields, body));
+  }
+
+  /** What the body changes on a record. */
+  changes<T extends object>(fields: Fields<T>, former: Partial<T>, body: object = this.body()): Partial<T> {
+    return this.withOwnReferences(fields, readFields(fields, body), former);
+  }
+
+  /** A record that the shop doesn't have counts as none: a screen may still know one that is gone. */
+  private withOwnReferences<T extends object, V extends Partial<T>>(
+    fields: Fields<T>,
+    read: V,
+    former?: Partial<T>,
+  ): V {
+    const values = { ...read };
+    for (const name of Object.keys(read) as (keyof T)[]) {
+      const { refersTo, empty } = fields[name];
+      const isNew = refersTo && Number(read[name]) >= FIRST_ID && read[name] !== former?.[name];
+      if (isNew && !this.store.ofShop(this.shopId, refersTo, read[name])) (values as Partial<T>)[name] = empty;
+    }
+    return values;
+  }
+
+  // The shop's records
+
   /** A record of the worker's own shop; another shop's looks as if there were none. */
-  own<T extends HasId>(collection: Collection<OfShop<T>>, id: unknown): OfShop<T> {
-    const record = typeof id === 'number' || typeof id === 'string' ? collection.get(id) : undefined;
-    if (!record || record.shopId !== this.shopId) throw notFound();
+  own<T extends HasId>(table: Table<T>, id: unknown): T {
+    const record = this.store.ofShop(this.shopId, table, id);
+    if (!record) throw notFound();
     return record;
   }
 
@@ -90,24 +137,28 @@ export class Call {
   }
 }
 
-export interface RouteOptions {
-  /** Answers without a sign-in. */
-  open?: boolean;
-  /** The right that the worker needs, as the client asks for it too. */
-  right?: [AppSection, PermissionAction];
-  /** A GET that changes something: a link with the sign-in in its address won't do. */
-  changes?: boolean;
+function isRecord(content: unknown): content is object {
+  return typeof content === 'object' && content !== null && !Array.isArray(content);
+}
+
+/** Of a name that stands there more than once, the last one counts. */
+function singleTexts(query: unknown): Record<string, string> {
+  const entries = Object.entries((query ?? {}) as Record<string, string | string[]>);
+  return Object.fromEntries(entries.map(([name, value]) => [name, [value].flat().at(-1) ?? '']));
 }
 
 type Handler = (call: Call) => unknown;
-type Method = (path: string, ...rest: [Handler] | [RouteOptions, Handler]) => void;
+type Method = (path: string, caller: Caller, handler: Handler) => void;
 
 export interface Api {
   get: Method;
+  /** A GET that changes something: a link with the sign-in in its address won't do. */
+  getAndChange: Method;
   post: Method;
   put: Method;
   delete: Method;
   store: Store;
+  access: Access;
   settings: Settings;
   /** Live notices to the clients of a shop. */
   notifier: Notifier;

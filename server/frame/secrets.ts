@@ -22,8 +22,17 @@ export class Secrets {
     return Buffer.concat([iv, cipher.getAuthTag(), content]).toString('base64');
   }
 
-  /** Fails on a text that was changed or written with another key. */
-  decrypt(secret: string): string {
+  /** Nothing for a text that was written with another key: it must be given anew. */
+  decrypt(secret: string): string | undefined {
+    try {
+      return this.open(secret);
+    } catch (error) {
+      console.warn('A stored secret could not be read. Was KORVEX_SECRET changed?', error);
+      return undefined;
+    }
+  }
+
+  private open(secret: string): string {
     const bytes = Buffer.from(secret, 'base64');
     const content = bytes.subarray(IV_LENGTH + TAG_LENGTH);
     const decipher = createDecipheriv(CIPHER, this.key, bytes.subarray(0, IV_LENGTH), { authTagLength: TAG_LENGTH });

@@ -1,41 +1,60 @@
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+import { fold, plateKey } from './texts.ts';
 
 export interface HasId {
   id: number;
 }
 
-/** A kind of record. Keys are the fields that it is often looked up by. */
+/** A kind of record. */
 export interface Table<T extends HasId> {
   name: string;
-  keys: (keyof T & string)[];
-  /** Lower ids are left to records with a fixed meaning. */
-  firstId: number;
+  /** Fields that it is often looked up by. */
+  keys: string[];
+  /** Fields of long lists: what they are narrowed down to and in which order, without a look into the records. */
+  lists: string[][];
+  /** The field that names the record above it, through which a record without a shop of its own belongs to one. */
+  parent?: { field: string; table: Table<HasId> };
   /** Only carries the record's type. */
   record?: T;
 }
 
-export function table<T extends HasId>(name: string, keys: (keyof T & string)[] = [], firstId = 100): Table<T> {
-  return { name, keys, firstId };
+type Name<T> = keyof T & string;
+
+export function table<T extends HasId>(
+  name: string,
+  keys: Name<T>[] = [],
+  { parent, lists = [] }: { parent?: [field: Name<T>, table: Table<HasId>]; lists?: Name<T>[][] } = {},
+): Table<T> {
+  return { name, keys, lists, parent: parent && { field: parent[0], table: parent[1] } };
 }
+
+/** Lower ids have a fixed meaning. */
+export const FIRST_ID = 100;
 
 type Where<T> = { [K in keyof T]?: T[K] | null };
 
 /** Records are JSON documents; their keys are indexed columns that the database reads out of them. */
 export class Collection<T extends HasId> {
   private readonly store: Store;
-  private readonly table: Table<T>;
+  private readonly name: string;
+  private readonly columns: Set<string>;
 
-  constructor(store: Store, definition: Table<T>) {
+  constructor(store: Store, { name, keys, lists }: Table<T>) {
     this.store = store;
-    this.table = definition;
-    const { name, keys } = definition;
-    store.database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id INTEGER PRIMARY KEY, data TEXT NOT NULL)`);
-    const columns = store.database.prepare(`SELECT name FROM pragma_table_xinfo('${name}')`).all();
-    for (const key of keys.filter((key) => !columns.some((column) => column.name === key))) {
-      store.database.exec(
-        `ALTER TABLE "${name}" ADD COLUMN "${key}" GENERATED ALWAYS AS (data ->> '$.${key}') VIRTUAL;
-         CREATE INDEX "${name}.${key}" ON "${name}" ("${key}")`,
+    this.name = name;
+    this.columns = new Set([...keys, ...lists.flat()]);
+    const { database } = store;
+    database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id INTEGER PRIMARY KEY, data TEXT NOT NULL)`);
+    const known = database.prepare(`SELECT name FROM pragma_table_xinfo('${name}')`).all();
+    for (const column of this.columns) {
+      if (known.some((other) => other.name === column)) continue;
+      database.exec(
+        `ALTER TABLE "${name}" ADD COLUMN "${column}" GENERATED ALWAYS AS (data ->> '$.${column}') VIRTUAL`,
       );
+    }
+    for (const fields of [...keys.map((key) => [key]), ...lists]) {
+      const list = fields.map((field) => `"${field}"`).join(', ');
+      database.exec(`CREATE INDEX IF NOT EXISTS "${name}.${fields.join('.')}" ON "${name}" (${list})`);
     }
   }
 
@@ -48,7 +67,7 @@ export class Collection<T extends HasId> {
     const conditions: string[] = [];
     const values: SQLInputValue[] = [];
     for (const [field, value] of Object.entries(where)) {
-      const column = this.table.keys.includes(field as keyof T & string) ? `"${field}"` : `data ->> '$.${field}'`;
+      const column = this.columns.has(field) ? `"${field}"` : `data ->> '$.${field}'`;
       conditions.push(value === null ? `${column} IS NULL` : `${column} = ?`);
       if (value !== null) values.push(toSql(value));
     }
@@ -62,7 +81,7 @@ export class Collection<T extends HasId> {
   /** `rest` is everything behind WHERE; outside values only ever go in as parameters. */
   query(rest: string, values: SQLInputValue[] = []): T[] {
     const order = /\border by\b/i.test(rest) ? '' : ' ORDER BY id';
-    const rows = this.store.prepare(`SELECT id, data FROM "${this.table.name}" WHERE ${rest}${order}`).all(...values);
+    const rows = this.store.prepare(`SELECT id, data FROM "${this.name}" WHERE ${rest}${order}`).all(...values);
     return rows.map((row) => ({ ...(JSON.parse(row.data as string) as T), id: row.id as number }));
   }
 
@@ -70,7 +89,7 @@ export class Collection<T extends HasId> {
   insert(record: Omit<T, 'id'> & { id?: number | null }): T {
     const id = record.id ?? this.nextId();
     this.store
-      .prepare(`INSERT INTO "${this.table.name}" (id, data) VALUES (?, ?)`)
+      .prepare(`INSERT INTO "${this.name}" (id, data) VALUES (?, ?)`)
       .run(id, JSON.stringify({ ...record, id }));
     return this.get(id)!;
   }
@@ -78,27 +97,30 @@ export class Collection<T extends HasId> {
   /** Fields left out keep their value. */
   merge(patch: Partial<T> & HasId): T {
     const former = this.get(patch.id);
-    if (!former) throw new Error(`${this.table.name} ${patch.id} is missing`);
+    if (!former) throw new Error(`${this.name} ${patch.id} is missing`);
     const given = Object.entries(patch).filter(([, value]) => value !== undefined);
     this.store
-      .prepare(`UPDATE "${this.table.name}" SET data = ? WHERE id = ?`)
+      .prepare(`UPDATE "${this.name}" SET data = ? WHERE id = ?`)
       .run(JSON.stringify({ ...former, ...Object.fromEntries(given) }), patch.id);
     return this.get(patch.id)!;
   }
 
   remove(id: number): void {
-    this.store.prepare(`DELETE FROM "${this.table.name}" WHERE id = ?`).run(id);
+    this.store.prepare(`DELETE FROM "${this.name}" WHERE id = ?`).run(id);
+  }
+
+  removeAll(where: Where<T>): void {
+    for (const { id } of this.find(where)) this.remove(id);
   }
 
   /** Ids are never given twice: links and other devices may still know a deleted record's. */
   private nextId(): number {
-    const { name, firstId } = this.table;
     const row = this.store
       .prepare(
         `INSERT INTO "sequence" (name, last) VALUES (?, ?)
          ON CONFLICT (name) DO UPDATE SET last = last + 1 RETURNING last`,
       )
-      .get(name, firstId)!;
+      .get(this.name, FIRST_ID)!;
     return row.last as number;
   }
 }
@@ -106,14 +128,6 @@ export class Collection<T extends HasId> {
 function toSql(value: unknown): SQLInputValue {
   if (typeof value === 'boolean') return value ? 1 : 0;
   return typeof value === 'number' ? value : String(value);
-}
-
-/** Text as people search and sort it, in queries too: neither capitals nor accents count. */
-export function fold(text: unknown): string {
-  return String(text ?? '')
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .toLowerCase();
 }
 
 export class Store {
@@ -125,7 +139,8 @@ export class Store {
   constructor(file: string) {
     this.database = new DatabaseSync(file);
     this.database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
-    this.database.function('fold', { deterministic: true }, fold);
+    // Queries compare texts just as the code does.
+    for (const convert of [fold, plateKey]) this.database.function(convert.name, { deterministic: true }, convert);
     this.database.exec('CREATE TABLE IF NOT EXISTS "sequence" (name TEXT PRIMARY KEY, last INTEGER NOT NULL)');
   }
 
@@ -136,6 +151,15 @@ export class Store {
       this.collections.set(definition.name, collection);
     }
     return collection;
+  }
+
+  /** A record as long as it belongs to that shop, by itself or through the record above it. */
+  ofShop<T extends HasId>(shopId: number, definition: Table<T>, id: unknown): T | undefined {
+    const record = typeof id === 'number' || typeof id === 'string' ? this.open(definition).get(id) : undefined;
+    const { parent } = definition;
+    const fields = record as Record<string, unknown> | undefined;
+    const isOwn = parent ? !!this.ofShop(shopId, parent.table, fields?.[parent.field]) : fields?.shopId === shopId;
+    return isOwn ? record : undefined;
   }
 
   prepare(sql: string): StatementSync {

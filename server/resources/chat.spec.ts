@@ -30,6 +30,15 @@ it('keeps a draft to itself until it is sent, and then sends what was written la
   expect(sent).toMatchObject({ message: 'Your car is ready.', timeRead: 1_800_000_000_001 });
 });
 
+it('sends a notice at once, though it names neither a time nor a medium', async () => {
+  const notice = { repairId, message: 'Your repair is finished', direction: 'TO_OWNER', status: 'NN' };
+  const sent = (await grace.send<ChatMessage>('POST', `/chat?payloadid=${repairId}`, notice)).body;
+  expect(sent).toMatchObject({ ...notice, mediaType: 'PUSH_NTF', timeSend: expect.any(Number) });
+  expect(await (await fetch(`${server.address}/outbox`)).text()).toContain(notice.message);
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${repairId}/login`)).body;
+  expect(await (await fetch(`${server.address}/public/${repairId}/${token}`)).text()).toContain(notice.message);
+});
+
 it("tells the shop when a customer writes on the repair's page, and opens that page to nobody else", async () => {
   const { token } = (await grace.get<{ token: string }>(`/auth/owner/${repairId}/login`)).body;
   const address = `${server.address}/public/${repairId}/${token}`;
@@ -43,6 +52,8 @@ it("tells the shop when a customer writes on the repair's page, and opens that p
   expect((await readRepair()).chats.at(-1)).toMatchObject({ direction: 'TO_MECH', status: 'RN', timeRead: null });
 
   const others = `${server.address}/public/${otherId}/${token}`;
-  for (const wrong of [`${address.slice(0, -1)}-`, others]) expect((await fetch(wrong)).status).toBe(404);
+  // Of the other customer nobody has asked for a key yet.
+  const withoutKey = `${server.address}/public/${otherId}//`;
+  for (const wrong of [`${address.slice(0, -1)}-`, others, withoutKey]) expect((await fetch(wrong)).status).toBe(404);
   expect((await write(others, 'Hi')).status).toBe(404);
 });

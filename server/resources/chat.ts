@@ -2,27 +2,18 @@ import { timingSafeEqual } from 'node:crypto';
 import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
-import { Access, randomText } from '../frame/access.ts';
+import { randomText } from '../frame/access.ts';
 import { Failure, notFound } from '../frame/failure.ts';
-import { type Fields, number, oneOf, optionalText, readFields, readRecord, text } from '../frame/fields.ts';
+import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
+import { Limit } from '../frame/limit.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
-import { type HasId, table } from '../frame/store.ts';
-import { repairTable, type StoredRepair } from '../rules/repairs.ts';
-import { shopTable } from '../seed/shop.ts';
-import { ownerTable } from './owner.ts';
-import { vehicleTable } from './vehicle.ts';
-
-type Stored = OfShop<ChatMessage & HasId>;
-/** Messages about repairs; those of none are templates. */
-export const chatTable = table<Stored>('chat', ['shopId', 'repairId']);
-
-interface PublicKey extends HasId {
-  /** Encrypted, since it opens the customer's messages. */
-  token: string;
-}
-/** Filed under the customer's id. */
-export const publicKeyTable = table<PublicKey>('owner_public_key');
+import { READ_REPAIRS } from '../frame/rights.ts';
+import { chatTable, type StoredChat } from '../tables/chat.ts';
+import { ownerTable, publicKeyTable } from '../tables/owner.ts';
+import { repairTable, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const statuses: ChatStatus[] = ['RN', 'RC', 'NN', 'NC'];
 const contentFields: Fields<Pick<ChatMessage, 'mediaType' | 'subject' | 'message' | 'image'>> = {
@@ -42,7 +33,6 @@ const noEmail = () => new Failure(400, 'EMAIL.ERROR', 'WRONG_EMAIL', 'This custo
 const noPhone = () => new Failure(400, 'CHAT.ERROR', 'NO_PHONE', 'This customer has no phone number.');
 
 const resource: Resource = ({ get, post, put, delete: remove, page, form, store, secrets, notifier, outbox }) => {
-  const access = new Access(store);
   const chats = store.open(chatTable);
   const repairs = store.open(repairTable);
   const keys = store.open(publicKeyTable);
@@ -55,10 +45,10 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
 
-  /** Drafts are nobody's business yet, and every visit to the message screen leaves one. */
+  /** Every visit to the message screen leaves a draft, so whoever may open it may write one. */
   function demand(call: Call, message: Pick<ChatMessage, 'repairId' | 'timeSend'>, action: PermissionAction): void {
-    if (!message.repairId) access.demand(call.worker, AppSection.CONFIGURATIONS, action);
-    else if (message.timeSend) access.demand(call.worker, AppSection.QUOTAS_AND_REPAIRS, 'myUpdate');
+    if (!message.repairId) call.demand(AppSection.CONFIGURATIONS, action);
+    else call.demand(AppSection.QUOTAS_AND_REPAIRS, message.timeSend ? 'myUpdate' : 'myGet');
   }
 
   /** In-app messages wait for the customer; the others leave the house. */
@@ -73,16 +63,20 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
     tell(repair);
   }
 
-  post('/chat', (call) => {
+  post('/chat', 'BY_RECORD', (call) => {
     const body = call.body<Partial<ChatMessage>>();
-    const repair = body.repairId ? call.own(repairs, body.repairId) : undefined;
-    const message: Omit<Stored, 'id'> = {
-      ...readRecord(contentFields, body),
-      ...readRecord(stateFields, body),
+    const repair = body.repairId ? call.own(repairTable, body.repairId) : undefined;
+    // What the customer is told at once comes without a time and a medium.
+    const isNotice = !!repair && call.query.payloadid !== undefined;
+    const content = call.record(contentFields);
+    const message: Omit<StoredChat, 'id'> = {
+      ...content,
+      ...call.record(stateFields),
+      mediaType: content.mediaType ?? (isNotice ? 'PUSH_NTF' : null),
       direction: 'TO_OWNER',
       shopId: call.shopId,
       repairId: repair?.id ?? null,
-      timeSend: number.read(body.timeSend || 0, 'timeSend') || null,
+      timeSend: number.read(body.timeSend || 0, 'timeSend') || (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');
     return store.transaction(() => {
@@ -92,31 +86,31 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
     });
   });
 
-  put('/chat', (call) => {
+  put('/chat', 'BY_RECORD', (call) => {
     const body = call.body<Partial<ChatMessage>>();
-    const former = call.own(chats, body.id);
+    const former = call.own(chatTable, body.id);
     const timeSend = former.timeSend ?? (number.read(body.timeSend || 0, 'timeSend') || null);
     demand(call, { ...former, timeSend }, 'myUpdate');
     return store.transaction(() => {
       // What has been sent stays as it was written.
-      const content = former.timeSend ? {} : readFields(contentFields, body);
-      const message = chats.merge({ ...content, ...readFields(stateFields, body), timeSend, id: former.id });
-      if (former.repairId && timeSend && !former.timeSend) deliver(call.own(repairs, former.repairId), message);
+      const content = former.timeSend ? {} : call.changes(contentFields, former);
+      const message = chats.merge({ ...content, ...call.changes(stateFields, former), timeSend, id: former.id });
+      if (former.repairId && timeSend && !former.timeSend) deliver(call.own(repairTable, former.repairId), message);
       return message;
     });
   });
 
-  remove('/chat/:id', (call) => {
-    const message = call.own(chats, call.id());
+  remove('/chat/:id', 'BY_RECORD', (call) => {
+    const message = call.own(chatTable, call.id());
     demand(call, message, 'myDelete');
     chats.remove(message.id);
     return true;
   });
 
-  get('/chat/all', (call) => chats.find({ shopId: call.shopId, repairId: null }));
+  get('/chat/all', 'ANY_WORKER', (call) => chats.find({ shopId: call.shopId, repairId: null }));
 
-  post('/chat/repair/:id/markread', (call) => {
-    const repairId = call.own(repairs, call.id()).id;
+  post('/chat/repair/:id/markread', READ_REPAIRS, (call) => {
+    const repairId = call.own(repairTable, call.id()).id;
     const ids = (call.query.ids ?? '').split(',').map(Number);
     for (const { id, status, timeSend } of chats.find({ repairId })) {
       if (!ids.includes(id) || !timeSend) continue;
@@ -131,19 +125,26 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
 
   // The customer's side: a page whose address is the key
 
-  get('/auth/owner/:id/login', (call): OwnerPublicToken => {
-    const owner = ownerOf(call.own(repairs, call.id()));
+  get('/auth/owner/:id/login', READ_REPAIRS, (call): OwnerPublicToken => {
+    const owner = ownerOf(call.own(repairTable, call.id()));
     if (!owner) return { token: '' };
-    const known = keys.get(owner.id) ?? keys.insert({ id: owner.id, token: secrets.encrypt(randomText(40)) });
-    return { token: secrets.decrypt(known.token) };
+    const known = keys.get(owner.id);
+    const token = (known && secrets.decrypt(known.token)) ?? randomText(40);
+    const key = { id: owner.id, token: secrets.encrypt(token) };
+    if (known) keys.merge(key);
+    else keys.insert(key);
+    return { token };
   });
 
   function openedBy(params: unknown): StoredRepair {
     const { id, token } = params as { id: string; token: string };
     const repair = repairs.get(id);
     const key = repair && keys.get(ownerOf(repair)?.id ?? 0);
-    const [expected, given] = [key ? secrets.decrypt(key.token) : '', token].map((text) => Buffer.from(text));
-    if (!repair || expected.length !== given.length || !timingSafeEqual(expected, given)) throw notFound();
+    const secret = key && secrets.decrypt(key.token);
+    // Whoever has never been given a key has no page.
+    if (!repair || !secret) throw notFound();
+    const [expected, given] = [secret, token].map((text) => Buffer.from(text));
+    if (expected.length !== given.length || !timingSafeEqual(expected, given)) throw notFound();
     return repair;
   }
 
@@ -173,13 +174,19 @@ ${messages.join('\n') || '<p>No messages yet.</p>'}
     );
   });
 
+  const written = new Limit(30);
+
   form('/public/:id/:token', (request, reply) => {
     const repair = openedBy(request.params);
+    if (written.isReached(request.ip)) {
+      return sendPage(reply.code(429), 'Too many messages', '<p>Please wait a minute before you write again.</p>');
+    }
     const message = formText(request.body, 'message').slice(0, LONGEST_MESSAGE);
     if (message) {
+      written.count(request.ip);
       const now = { timeSend: Date.now(), timeRead: null, timeDone: null };
-      const written = { mediaType: 'KVX_MSG', subject: null, message, image: null, ...now } as const;
-      chats.insert({ ...written, direction: 'TO_MECH', status: 'RN', shopId: repair.shopId, repairId: repair.id });
+      const content = { mediaType: 'KVX_MSG', subject: null, message, image: null, ...now } as const;
+      chats.insert({ ...content, direction: 'TO_MECH', status: 'RN', shopId: repair.shopId, repairId: repair.id });
       tell(repair);
     }
     return reply.redirect(request.url, 303);

@@ -11,7 +11,7 @@ function nativeName(code: string): string {
 const resource: Resource = ({ get }) => {
   const list: Country[] = countries;
   const named = list.map((country) => ({ ...country, nameNative: nativeName(country.code) }));
-  get('/country/search', { open: true }, () => named);
-  get('/country/phoneInfo', { open: true }, () => list);
+  get('/country/search', 'ANYBODY', () => named);
+  get('/country/phoneInfo', 'ANYBODY', () => list);
 };
 export default resource;

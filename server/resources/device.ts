@@ -15,13 +15,13 @@ const resource: Resource = ({ post, put, store }) => {
     const networkIp = call.reply.request.ip;
     if (!id) return devices.insert({ ...body, networkIp, shopId, workerId: call.worker.id });
     // A manager may correct the record of somebody else's device.
-    const { workerId } = call.own(devices, id);
+    const { workerId } = call.own(deviceTable, id);
     return devices.merge({ ...body, id, networkIp, shopId, workerId });
   }
-  post('/device', save);
-  put('/device', save);
+  post('/device', 'ANY_WORKER', save);
+  put('/device', 'ANY_WORKER', save);
 
-  post('/device/search', (call) => {
+  post('/device/search', 'ANY_WORKER', (call) => {
     const filter = call.body<DeviceFilter>();
     const asked = filters.filter((field) => filter[field] !== undefined).map((field) => [field, filter[field]]);
     return devices.find({ shopId: call.shopId, ...Object.fromEntries(asked) });

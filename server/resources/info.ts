@@ -4,10 +4,10 @@ import settings from '../../package.json' with { type: 'json' };
 const LONGEST_ENTRY = 5000;
 
 const resource: Resource = ({ get, post }) => {
-  get('/info', { open: true }, () => settings.version);
+  get('/info', 'ANYBODY', () => settings.version);
 
   /** What went wrong on a client's page goes to the server's own log. */
-  post('/log', { open: true }, (call) => {
+  post('/log', 'ANYBODY', (call) => {
     const text = String(call.body<{ stringValue?: string }>().stringValue ?? '').slice(0, LONGEST_ENTRY);
     // Set in, so that no line passes for one of ours.
     console.error(`Error on a client's page:\n${text.replace(/^/gm, '  | ')}`);

@@ -6,10 +6,8 @@ import {
   type VehicleInspection,
 } from '#model/inspection';
 import type { Resource } from '../frame/resource.ts';
-import { table } from '../frame/store.ts';
-
-/** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
-export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId']);
+import { READ_TEMPLATES } from '../frame/rights.ts';
+import { inspectionTable } from '../tables/inspection.ts';
 
 const unchecked = Object.fromEntries(
   [...inspectionCheckFields, ...inspectionOtherFields].map((field) => [field, null]),
@@ -24,7 +22,7 @@ const resource: Resource = ({ get, store }) => {
     return stored.find((template) => template.title === title) ?? inspections.insert({ ...unchecked, ...blank });
   }
 
-  get('/shop/:shopId/inspectionTemplates', (call) => {
+  get('/shop/:shopId/inspectionTemplates', READ_TEMPLATES, (call) => {
     const shopId = call.ownShop();
     const templates = inspections.find({ shopId, vehicleId: 0, repairItemId: 0 });
     return call.query.obd === 'true'

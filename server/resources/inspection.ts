@@ -6,15 +6,12 @@ import {
   type VehicleInspection,
 } from '#model/inspection';
 import { AppSection, type PermissionAction } from '#model/worker';
-import { Access } from '../frame/access.ts';
-import { type Field, type Fields, number, oneOf, optionalText, readFields, readRecord } from '../frame/fields.ts';
-import type { Call, Resource, RouteOptions } from '../frame/resource.ts';
-import { type Store, table } from '../frame/store.ts';
-import { repairItemTable, repairTable } from '../rules/repairs.ts';
-import { inspectionTable } from './inspection-template.ts';
-import { vehicleTable } from './vehicle.ts';
-
-const damageTable = table<BodyDamage>('body_damage', ['vehicleId']);
+import { type Field, type Fields, number, oneOf, optionalText } from '../frame/fields.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
+import { damageTable, inspectionTable } from '../tables/inspection.ts';
+import { repairItemTable } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 type CheckField = (typeof inspectionCheckFields)[number];
 type OtherField = (typeof inspectionOtherFields)[number];
@@ -49,55 +46,42 @@ const damageFields: Fields<Omit<BodyDamage, 'id' | 'vehicleId' | 'timeCreated'>>
   description: optionalText,
 };
 
-export function removeInspectionOf(store: Store, repairItemId: number): void {
-  const inspections = store.open(inspectionTable);
-  for (const inspection of inspections.find({ repairItemId })) inspections.remove(inspection.id);
-}
-
-export function removeDamages(store: Store, vehicleId: number): void {
-  const damages = store.open(damageTable);
-  for (const damage of damages.find({ vehicleId })) damages.remove(damage.id);
-}
-
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
-  const access = new Access(store);
   const inspections = store.open(inspectionTable);
   const damages = store.open(damageTable);
-  const vehicles = store.open(vehicleTable);
 
-  /** Templates belong to the settings, inspections to the repair that they are made for. */
-  const demand = (call: Call, { vehicleId }: Pick<VehicleInspection, 'vehicleId'>, action: PermissionAction) =>
-    access.demand(call.worker, vehicleId ? AppSection.QUOTAS_AND_REPAIRS : AppSection.CONFIGURATIONS, action);
+  /** Templates belong to the settings; an inspection is work on the repair that it is made for. */
+  function demand(call: Call, { vehicleId }: Pick<VehicleInspection, 'vehicleId'>, action: PermissionAction): void {
+    if (vehicleId) call.demand(AppSection.QUOTAS_AND_REPAIRS, 'myUpdate');
+    else call.demand(AppSection.CONFIGURATIONS, action);
+  }
 
-  get('/vehicle/inspection/shop/:shopId/:id', (call) => {
+  get('/vehicle/inspection/shop/:shopId/:id', READ_TEMPLATES, (call) => {
     call.ownShop();
-    return call.own(inspections, call.id());
+    return call.own(inspectionTable, call.id());
   });
-  get('/vehicle/inspection/:id', (call) => call.own(inspections, call.id()));
-  get('/vehicle/inspection/:repairItemId/findByRepairItem', (call) =>
+  get('/vehicle/inspection/:id', READ_TEMPLATES, (call) => call.own(inspectionTable, call.id()));
+  get('/vehicle/inspection/:repairItemId/findByRepairItem', READ_TEMPLATES, (call) =>
     inspections.find({ shopId: call.shopId, repairItemId: call.id('repairItemId') }),
   );
 
   // The id that it comes with is that of the template it was made from.
-  post('/vehicle/inspection', (call) => {
+  post('/vehicle/inspection', 'BY_RECORD', (call) => {
     const body = call.body<Partial<VehicleInspection>>();
-    const vehicleId = body.vehicleId ? call.own(vehicles, body.vehicleId).id : 0;
-    const item = body.repairItemId ? store.open(repairItemTable).get(Number(body.repairItemId)) : undefined;
-    if (body.repairItemId) call.own(store.open(repairTable), item?.repairId);
+    const vehicleId = body.vehicleId ? call.own(vehicleTable, body.vehicleId).id : 0;
+    const repairItemId = body.repairItemId ? call.own(repairItemTable, body.repairItemId).id : 0;
     demand(call, { vehicleId }, 'myCreate');
-    const record = readRecord(inspectionFields, body);
-    return inspections.insert({ ...record, shopId: call.shopId, vehicleId, repairItemId: item?.id ?? 0 });
+    return inspections.insert({ ...call.record(inspectionFields), shopId: call.shopId, vehicleId, repairItemId });
   });
 
-  put('/vehicle/inspection', (call) => {
-    const body = call.body<Partial<VehicleInspection>>();
-    const former = call.own(inspections, body.id);
+  put('/vehicle/inspection', 'BY_RECORD', (call) => {
+    const former = call.own(inspectionTable, call.body<Partial<VehicleInspection>>().id);
     demand(call, former, 'myUpdate');
-    return inspections.merge({ ...readFields(inspectionFields, body), id: former.id });
+    return inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
   });
 
-  remove('/vehicle/inspection/:id', (call) => {
-    const inspection = call.own(inspections, call.id());
+  remove('/vehicle/inspection/:id', 'BY_RECORD', (call) => {
+    const inspection = call.own(inspectionTable, call.id());
     demand(call, inspection, 'myDelete');
     inspections.remove(inspection.id);
     return true;
@@ -105,32 +89,24 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   // Damages marked on the pictures of the body
 
-  const mayUpdate: RouteOptions = { right: [AppSection.QUOTAS_AND_REPAIRS, 'myUpdate'] };
-  const ownDamage = (call: Call, id: unknown) => {
-    const damage = damages.get(Number(id));
-    call.own(vehicles, damage?.vehicleId);
-    return damage!;
-  };
-
-  get('/vehicle/bodydamage/:vehicleId/findByVehicle', (call) =>
+  get('/vehicle/bodydamage/:vehicleId/findByVehicle', READ_CUSTOMERS, (call) =>
     damages
-      .find({ vehicleId: call.own(vehicles, call.id('vehicleId')).id })
+      .find({ vehicleId: call.own(vehicleTable, call.id('vehicleId')).id })
       .sort((one, other) => one.timeCreated - other.timeCreated),
   );
 
-  post('/vehicle/bodydamage', mayUpdate, (call) => {
-    const body = call.body<Partial<BodyDamage>>();
-    const vehicleId = call.own(vehicles, body.vehicleId).id;
-    return damages.insert({ ...readRecord(damageFields, body), vehicleId, timeCreated: Date.now() });
+  post('/vehicle/bodydamage', UPDATE_REPAIRS, (call) => {
+    const vehicleId = call.own(vehicleTable, call.body<Partial<BodyDamage>>().vehicleId).id;
+    return damages.insert({ ...call.record(damageFields), vehicleId, timeCreated: Date.now() });
   });
 
-  put('/vehicle/bodydamage', mayUpdate, (call) => {
-    const body = call.body<Partial<BodyDamage>>();
-    return damages.merge({ ...readFields(damageFields, body), id: ownDamage(call, body.id).id });
+  put('/vehicle/bodydamage', UPDATE_REPAIRS, (call) => {
+    const former = call.own(damageTable, call.body<Partial<BodyDamage>>().id);
+    return damages.merge({ ...call.changes(damageFields, former), id: former.id });
   });
 
-  remove('/vehicle/bodydamage/:id', mayUpdate, (call) => {
-    damages.remove(ownDamage(call, call.id()).id);
+  remove('/vehicle/bodydamage/:id', UPDATE_REPAIRS, (call) => {
+    damages.remove(call.own(damageTable, call.id()).id);
     return true;
   });
 };

@@ -1,8 +1,8 @@
 import type { InvoiceTemplate } from '#model/shop';
-import { AppSection } from '#model/worker';
 import { invalid, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
-import { shopTable } from '../seed/shop.ts';
+import { UPDATE_SETTINGS } from '../frame/rights.ts';
+import { shopTable } from '../tables/shop.ts';
 
 /** The layouts an invoice can be printed in, each with what tells it from the others in a small picture. */
 const layouts = [
@@ -25,7 +25,7 @@ function drawing({ head, columns }: (typeof layouts)[number]): string {
 <path d="${rows.join('')}" stroke="#dfe5ec" stroke-width="4"/><path d="M76 144h30" stroke="#17212b" stroke-width="4"/></svg>`;
 }
 
-const resource: Resource = ({ get, store }) => {
+const resource: Resource = ({ get, getAndChange, store }) => {
   const shops = store.open(shopTable);
 
   function list(shopId: number): InvoiceTemplate[] {
@@ -33,16 +33,16 @@ const resource: Resource = ({ get, store }) => {
     return layouts.map(({ nameInvoice, nameImg }) => ({ nameInvoice, nameImg, selected: nameInvoice === chosen }));
   }
 
-  get('/shop/:shopId/invoice/all', (call) => list(call.ownShop()));
+  get('/shop/:shopId/invoice/all', 'ANY_WORKER', (call) => list(call.ownShop()));
 
-  get('/invoice/choose', { right: [AppSection.CONFIGURATIONS, 'myUpdate'], changes: true }, (call) => {
+  getAndChange('/invoice/choose', UPDATE_SETTINGS, (call) => {
     const layout = layouts.find(({ nameInvoice }) => nameInvoice === call.query.nameInvoice);
     if (!layout) throw invalid('There is no such invoice layout.');
     shops.merge({ id: call.shopId, invoiceTemplate: layout.nameInvoice });
     return list(call.shopId);
   });
 
-  get('/invoice/img', (call) => {
+  get('/invoice/img', 'ANY_WORKER', (call) => {
     const layout = layouts.find(({ nameImg }) => nameImg === call.query.imgName);
     if (!layout) throw notFound();
     call.reply.type('image/svg+xml');

@@ -1,14 +1,16 @@
 import type { MaintenanceRequest, NewMaintenanceRepair } from '#model/maintenance';
 import type { Repair } from '#model/repair';
-import { AppSection } from '#model/worker';
 import { type CarConfiguration, findCars } from '../cars/cars.ts';
 import { invalid, notFound } from '../frame/failure.ts';
-import { readFields } from '../frame/fields.ts';
-import type { Call, Resource, RouteOptions } from '../frame/resource.ts';
+import { readRecord, text, texts } from '../frame/fields.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { READ_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import { maintenanceOf } from '../rules/maintenance.ts';
-import { removeRepair, repairFields, Repairs, repairTable, type StoredRepair } from '../rules/repairs.ts';
+import { removeRepair } from '../rules/removal.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { carsLike } from '../rules/specifications.ts';
-import { vehicleTable } from './vehicle.ts';
+import { repairFields, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 /** Moments also come as ISO text. */
 function toTime(value: unknown): number {
@@ -20,8 +22,6 @@ function toTime(value: unknown): number {
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
-  const vehicles = store.open(vehicleTable);
-  const mayUpdate: RouteOptions = { right: [AppSection.QUOTAS_AND_REPAIRS, 'myUpdate'] };
 
   // What the factory asks for
 
@@ -30,7 +30,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       const year = String(refVehicleId ?? '').slice(0, 4);
       return findCars({ year }).find(({ id }) => id === Number(refVehicleId));
     }
-    const vehicle = call.own(vehicles, vehicleId);
+    const vehicle = call.own(vehicleTable, vehicleId);
     let cars = carsLike(vehicle);
     for (const field of ['engineCode', 'transmissionType', 'driveType'] as const) {
       const fitting = cars.filter((car) => car[field] === vehicle[field]);
@@ -39,35 +39,38 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     return cars[0];
   }
 
-  post('/vehicle/getMaintenances', (call) => {
+  post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
     const request = call.body<Partial<MaintenanceRequest>>();
+    const { searchTerm } = readRecord({ searchTerm: text }, request);
+    const ticked = Object.entries(request.vehicleFilter ?? {}).map(
+      ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
+    );
     const car = carOf(call, request);
-    const ticked = Object.entries(request.vehicleFilter ?? {});
-    return (car ? maintenanceOf(car, request.searchTerm ?? '') : []).filter((item) =>
+    return (car ? maintenanceOf(car, searchTerm) : []).filter((item) =>
       ticked.every(([attribute, values]) => {
         const value = item[attribute as keyof typeof item];
-        return value == null || values.some((wanted) => String(wanted) === String(value));
+        return value == null || values.includes(String(value));
       }),
     );
   });
 
   // What has been done, also elsewhere
 
-  get('/repair/maintenanceRepairs/:id', (call) =>
+  get('/repair/maintenanceRepairs/:id', READ_CUSTOMERS, (call) =>
     records
-      .query("vehicleId = ? AND data ->> '$.maintenanceMileage' <> ''", [call.own(vehicles, call.id()).id])
+      .query("vehicleId = ? AND data ->> '$.maintenanceMileage' <> ''", [call.own(vehicleTable, call.id()).id])
       .map((repair) => ({ maintenanceCorrection: false, ...repairs.whole(repair) })),
   );
 
   const correction = (call: Call, id: unknown): StoredRepair => {
-    const repair = call.own(records, id);
+    const repair = call.own(repairTable, id);
     if (!repair.maintenanceCorrection) throw notFound();
     return repair;
   };
 
-  post('/repair/maintenance', mayUpdate, (call) => {
+  post('/repair/maintenance', UPDATE_REPAIRS, (call) => {
     const body = call.body<Partial<NewMaintenanceRepair>>();
-    const vehicleId = call.own(vehicles, body.vehicleId).id;
+    const vehicleId = call.own(vehicleTable, body.vehicleId).id;
     const time = toTime(body.timeStarted);
     const done = { maintenanceMileage: String(body.maintenanceMileage ?? ''), workerId: call.worker.id };
     return store.transaction(() => {
@@ -77,16 +80,16 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     });
   });
 
-  put('/repair/maintenance', mayUpdate, (call) => {
+  put('/repair/maintenance', UPDATE_REPAIRS, (call) => {
     const body = call.body<Partial<Repair>>();
-    const { id } = correction(call, body.id);
+    const former = correction(call, body.id);
     const { workerId, description, odometer, maintenanceMileage } = repairFields;
-    const changes = readFields({ workerId, description, odometer, maintenanceMileage }, body);
+    const changes = call.changes({ workerId, description, odometer, maintenanceMileage }, former);
     const times = body.timeEnded ? { timeEnded: toTime(body.timeEnded) } : {};
-    return repairs.whole(records.merge({ ...changes, ...times, id }));
+    return repairs.whole(records.merge({ ...changes, ...times, id: former.id }));
   });
 
-  remove('/repair/maintenance/:id', mayUpdate, (call) => {
+  remove('/repair/maintenance/:id', UPDATE_REPAIRS, (call) => {
     const { id } = correction(call, call.id());
     store.transaction(() => removeRepair(store, id));
     return true;

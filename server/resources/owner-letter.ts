@@ -1,17 +1,20 @@
 import type { Owner } from '#model/owner';
 import { Failure } from '../frame/failure.ts';
+import { translator } from '../frame/labels.ts';
 import type { Resource } from '../frame/resource.ts';
+import { READ_REPAIRS } from '../frame/rights.ts';
 import { inspectionLetter, invoiceLetter } from '../rules/letters.ts';
-import { Repairs, repairTable } from '../rules/repairs.ts';
-import { shopTable } from '../seed/shop.ts';
-import { inspectionTable } from './inspection-template.ts';
-import { ownerTable } from './owner.ts';
-import { vehicleTable } from './vehicle.ts';
+import { Repairs } from '../rules/repairs.ts';
+import { inspectionTable } from '../tables/inspection.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const noEmail = () => new Failure(400, 'OWNER.ERROR', 'NO_EMAIL', 'This customer has no e-mail address.');
 
 /** E-mails to a customer about the work on a car. */
-const resource: Resource = ({ get, store, secrets, outbox }) => {
+const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
   const repairs = new Repairs({ store, secrets });
   const shops = store.open(shopTable);
 
@@ -21,16 +24,17 @@ const resource: Resource = ({ get, store, secrets, outbox }) => {
     return 'OK';
   }
 
-  get('/owner/invoice', { changes: true }, (call) => {
-    const repair = repairs.whole(call.own(store.open(repairTable), call.query.repairId));
-    return send(repair.owner, invoiceLetter(repair, shops.get(call.shopId)!));
+  getAndChange('/owner/invoice', READ_REPAIRS, (call) => {
+    const repair = repairs.whole(call.own(repairTable, call.query.repairId));
+    return send(repair.owner, invoiceLetter(repair, shops.get(call.shopId)!, translator(call.query.language)));
   });
 
-  get('/owner/inspection', { changes: true }, (call) => {
-    const inspection = call.own(store.open(inspectionTable), call.query.inspectionId);
-    const vehicle = call.own(store.open(vehicleTable), inspection.vehicleId);
+  getAndChange('/owner/inspection', READ_REPAIRS, (call) => {
+    const inspection = call.own(inspectionTable, call.query.inspectionId);
+    const vehicle = call.own(vehicleTable, inspection.vehicleId);
     const owner = store.open(ownerTable).get(vehicle.ownerId!);
-    return send(owner, inspectionLetter(inspection, vehicle, owner?.nameFirst ?? '', shops.get(call.shopId)!));
+    const [shop, text] = [shops.get(call.shopId)!, translator(call.query.language)];
+    return send(owner, inspectionLetter(inspection, vehicle, owner?.nameFirst, shop, text));
   });
 };
 export default resource;

@@ -2,10 +2,11 @@ import type { Owner, OwnerSortCode, OwnerVehiclesFilter } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { repairTable } from '../rules/repairs.ts';
-import { ownerTable } from './owner.ts';
-import { plateKey, vehicleTable } from './vehicle.ts';
-import { digitsOf } from './worker.ts';
+import { READ_CUSTOMERS } from '../frame/rights.ts';
+import { digitsOf, plateKey } from '../frame/texts.ts';
+import { ownerTable, PHONE } from '../tables/owner.ts';
+import { repairTable } from '../tables/repair.ts';
+import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
 /** Table rows: one for each vehicle, and one for a customer without any. */
 const PAGE_SIZE = 20;
@@ -13,8 +14,6 @@ const SUGGESTIONS = 20;
 
 const LAST_NAME = "fold(data ->> '$.nameLast')";
 const FIRST_NAME = "fold(data ->> '$.nameFirst')";
-export const PLATE = "replace(replace(data ->> '$.licensePlate', ' ', ''), '-', '')";
-export const PHONE = "iif(phone LIKE 'T%', '', phone)";
 
 const orders: Record<OwnerSortCode, string> = {
   NO_SORT: 'owner.id DESC, vehicle.id',
@@ -26,7 +25,8 @@ const resource: Resource = ({ get, post, store }) => {
   store.open(ownerTable);
   store.open(vehicleTable);
   store.open(repairTable);
-  store.database.exec(`CREATE INDEX IF NOT EXISTS "owner.name" ON owner (shopId, ${LAST_NAME}, ${FIRST_NAME})`);
+  store.database.exec(`CREATE INDEX IF NOT EXISTS "owner.name" ON owner (shopId, ${LAST_NAME}, ${FIRST_NAME});
+    CREATE INDEX IF NOT EXISTS "vehicle.plate" ON vehicle (shopId, ${PLATE})`);
 
   /** Customers that the filter fits, with all their vehicles: screens open a vehicle by its place among them. */
   function search(shopId: number, filter: Partial<OwnerVehiclesFilter>, sort: OwnerSortCode, page?: number): Owner[] {
@@ -69,10 +69,10 @@ const resource: Resource = ({ get, post, store }) => {
     return [...found.values()];
   }
 
-  post('/owner/ownerVehicles', (call) => {
+  post('/owner/ownerVehicles', READ_CUSTOMERS, (call) => {
     const { sortBy = '', page } = call.query;
     const sort = Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT';
-    return search(call.shopId, call.body(), sort, page === undefined ? undefined : Math.max(0, Number(page) || 0));
+    return search(call.shopId, call.body(), sort, page === undefined ? undefined : call.count('page'));
   });
 
   // Suggestions while somebody types
@@ -86,14 +86,18 @@ const resource: Resource = ({ get, post, store }) => {
   }
 
   for (const path of ['/owner/phones', '/owner/phonesForShop']) {
-    get(path, (call) => suggest(call, 'owner', 'phone', contains(PHONE, digitsOf(call.query.phone))));
+    get(path, READ_CUSTOMERS, (call) => suggest(call, 'owner', 'phone', contains(PHONE, digitsOf(call.query.phone))));
   }
-  get('/owner/lastNames', (call) =>
+  get('/owner/lastNames', READ_CUSTOMERS, (call) =>
     suggest(call, 'owner', "data ->> '$.nameLast'", beginsWith(LAST_NAME, call.query.lastName)),
   );
-  get('/owner/emails', (call) => suggest(call, 'owner', 'email', beginsWith('fold(email)', call.query.email)));
-  get('/vehicle/vins', (call) => suggest(call, 'vehicle', 'vin', contains('vin', vinKey(call.query.vin))));
-  get('/vehicle/licensePlates', (call) =>
+  get('/owner/emails', READ_CUSTOMERS, (call) =>
+    suggest(call, 'owner', 'email', beginsWith('fold(email)', call.query.email)),
+  );
+  get('/vehicle/vins', READ_CUSTOMERS, (call) =>
+    suggest(call, 'vehicle', 'vin', contains('vin', vinKey(call.query.vin))),
+  );
+  get('/vehicle/licensePlates', READ_CUSTOMERS, (call) =>
     suggest(call, 'vehicle', "data ->> '$.licensePlate'", contains(PLATE, plateKey(call.query.licensePlate))),
   );
 };

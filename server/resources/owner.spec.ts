@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Owner } from '#model/owner';
-import type { Repair } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { startTestServer } from '../testing.ts';
 
@@ -49,6 +49,13 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     [priya, 'PUT', '/repair', { id, notes: 'New' }, 403],
     [priya, 'POST', '/repairItem/', { repairId: id, workDescription: 'New' }, 403],
     [priya, 'POST', '/partialPayment', { repairId: id, amount: 5 }, 403],
+    [priya, 'GET', `/repair/${id}`, undefined, 403],
+    [priya, 'GET', `/repair/${id}/workflow`, undefined, 403],
+    [priya, 'GET', '/shop/100/process/repairs', undefined, 403],
+    [priya, 'GET', `/owner/invoice?repairId=${id}`, undefined, 403],
+    [priya, 'GET', `/auth/owner/${id}/login`, undefined, 403],
+    [priya, 'POST', '/chat', { repairId: id, message: 'Draft' }, 403],
+    [priya, 'POST', `/chat/repair/${id}/markread?ids=100`, undefined, 403],
     [dan, 'DELETE', `/owner/${ownerId}`, undefined, 403],
     [dan, 'DELETE', `/repairItem/${items[0].id}`, undefined, 403],
 
@@ -70,6 +77,7 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     [grace, 'PUT', '/owner', { id: 1, nameLast: 'New' }, 404],
     [grace, 'GET', `/owner/${ownerId}/removable`, undefined, 409, 'OPEN_REPAIR'],
     [grace, 'DELETE', `/owner/${ownerId}`, undefined, 409, 'OPEN_REPAIR'],
+    [grace, 'DELETE', `/vehicle/${vehicleId}/`, undefined, 409, 'OPEN_REPAIR'],
     [grace, 'DELETE', `/repair/${id}`, undefined, 409, 'WORK_BEGUN'],
     [grace, 'PUT', '/repair', { id, notes: 'New', amountPaid: 'ten' }, 400],
     [grace, 'POST', '/repairItem/items', [{ repairId: id }, { repairId: 1 }], 404],
@@ -79,6 +87,31 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     expect([place, answer.status, code && answer.body.code]).toEqual([place, status, code]);
   }
   expect(await everything(id)).toEqual(before);
+});
+
+it('takes no record of another shop into its own', async () => {
+  const eve = await signInElsewhere();
+  const vehicleId = (await eve.send<{ id: number }>('POST', '/vehicle', { modelMake: 'Ford' })).body.id;
+  const repairId = (await eve.send<Repair>('POST', '/repair', { vehicleId, workerId: 100 })).body.id;
+  const line = { repairId, concernId: 100, workerId: 100, inspectionId: 100 };
+  const { id } = (await eve.send<RepairItem>('POST', '/repairItem', line)).body;
+  await eve.send('PUT', '/repairItem', { id, ...line });
+  const { workerId, items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
+  expect((await eve.get(`/worker/${workerId}`)).status).toBe(200);
+  expect(items).toMatchObject([{ repairId, concernId: null, workerId: null, inspectionId: null }]);
+});
+
+it.each(['Dan', 'Priya'])('opens the main menu and the customer screen to %s', async (nameFirst) => {
+  const worker = await server.signIn(nameFirst);
+  const settings = ['CST.APP', 'CREADER.1', 'CUSTOMIZATION', 'MANAGE_REPAIR'];
+  const paths = [
+    ...settings.map((area) => `/shop/config/findByAppArea?appArea=${area}`),
+    ...['/shop/100', '/worker/102', '/worker_permission/102', '/shop/100/pricecalcs', '/shop/100/laborRates'],
+    ...['/owner/110', '/owner/110/connection', '/owner/110/vehicles', '/owner/1/vehicles', '/owner?phone=19165550110'],
+    ...['/vehicle/110', '/vehicle/110/repairs', '/vehicle/1HGCM82633A004352/findByVin', '/refVehicle/makes'],
+  ];
+  const refused = await Promise.all(paths.map(async (path) => ((await worker.get(path)).status === 200 ? [] : path)));
+  expect(refused.flat()).toEqual([]);
 });
 
 it('keeps what a change leaves out, and never loses a phone to an empty field', async () => {

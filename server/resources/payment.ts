@@ -6,18 +6,17 @@ import {
   partialPaymentStatuses,
   payerTypes,
 } from '#model/payment';
-import { AppSection } from '#model/worker';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
-import { amount, type Fields, oneOf, optionalText, readFields, readRecord } from '../frame/fields.ts';
+import { amount, type Fields, oneOf, optionalText } from '../frame/fields.ts';
 import { escapeHtml, sendPage } from '../frame/html.ts';
-import type { Call, Resource, RouteOptions } from '../frame/resource.ts';
-import { type HasId, table } from '../frame/store.ts';
-import { repairTable } from '../rules/repairs.ts';
-import { shopTable } from '../seed/shop.ts';
-import { ShopConfigs } from './shop-config.ts';
+import type { Resource } from '../frame/resource.ts';
+import { READ_REPAIRS, UPDATE_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
 
-export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId']);
+import { Repairs } from '../rules/repairs.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
+import { partialPaymentTable, repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 
 const methods: PartialPaymentMethod[] = ['CASH', 'CHECK', 'CCARD', 'DCARD'];
 const paymentFields: Fields<Omit<PartialPayment, 'id' | 'repairId'>> = {
@@ -31,59 +30,46 @@ const paymentFields: Fields<Omit<PartialPayment, 'id' | 'repairId'>> = {
   paymentTime: amount,
 };
 
-const resource: Resource = ({ get, post, put, delete: remove, page, form, store, secrets }) => {
+const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page, form, store, secrets }) => {
   const payments = store.open(partialPaymentTable);
   const repairs = store.open(repairTable);
-  const configs = new ShopConfigs(store, secrets);
-  const mayUpdate: RouteOptions = { right: [AppSection.QUOTAS_AND_REPAIRS, 'myUpdate'] };
+  const configs = new ShopConfigs({ store, secrets });
+  const rules = new Repairs({ store, secrets });
 
   // Payments in parts
 
-  const own = (call: Call, id: unknown) => {
-    const payment = payments.get(Number(id));
-    call.own(repairs, payment?.repairId);
-    return payment!;
-  };
+  get('/partialPayment/repair/:id', READ_REPAIRS, (call) =>
+    payments.find({ repairId: call.own(repairTable, call.id()).id }),
+  );
 
-  /** What has been paid of a divided payment is the sum of its completed parts. */
-  function addUp(repairId: number): void {
-    if (repairs.get(repairId)!.paymentMethod !== 'SPLITP') return;
-    const cents = payments
-      .find({ repairId, status: 'COMPLETED' })
-      .reduce((sum, payment) => sum + Math.round((payment.amount ?? 0) * 100), 0);
-    repairs.merge({ id: repairId, amountPaid: cents / 100 });
-  }
-
-  get('/partialPayment/repair/:id', (call) => payments.find({ repairId: call.own(repairs, call.id()).id }));
-
-  post('/partialPayment', mayUpdate, (call) => {
+  post('/partialPayment', UPDATE_REPAIRS, (call) => {
     const body = call.body<Partial<PartialPayment>>();
-    const repairId = call.own(repairs, body.repairId).id;
-    const payment = payments.insert({ ...readRecord(paymentFields, { paymentTime: Date.now(), ...body }), repairId });
-    addUp(repairId);
+    const repairId = call.own(repairTable, body.repairId).id;
+    const record = call.record(paymentFields, { paymentTime: Date.now(), ...body });
+    const payment = payments.insert({ ...record, repairId });
+    rules.addUpParts(repairId);
     return payment;
   });
 
-  put('/partialPayment', mayUpdate, (call) => {
-    const body = call.body<Partial<PartialPayment>>();
-    const { id, repairId } = own(call, body.id);
-    const payment = payments.merge({ ...readFields(paymentFields, body), id });
-    addUp(repairId);
+  put('/partialPayment', UPDATE_REPAIRS, (call) => {
+    const former = call.own(partialPaymentTable, call.body<Partial<PartialPayment>>().id);
+    const payment = payments.merge({ ...call.changes(paymentFields, former), id: former.id });
+    rules.addUpParts(former.repairId);
     return payment;
   });
 
-  remove('/partialPayment/:id', mayUpdate, (call) => {
-    const { id, repairId } = own(call, call.id());
+  remove('/partialPayment/:id', UPDATE_REPAIRS, (call) => {
+    const { id, repairId } = call.own(partialPaymentTable, call.id());
     payments.remove(id);
-    addUp(repairId);
+    rules.addUpParts(repairId);
     return true;
   });
 
-  remove('/partialPayment/repair/:id', mayUpdate, (call) => {
-    const repairId = call.own(repairs, call.id()).id;
+  remove('/partialPayment/repair/:id', UPDATE_REPAIRS, (call) => {
+    const repairId = call.own(repairTable, call.id()).id;
     store.transaction(() => {
-      for (const payment of payments.find({ repairId })) payments.remove(payment.id);
-      addUp(repairId);
+      payments.removeAll({ repairId });
+      rules.addUpParts(repairId);
     });
     return true;
   });
@@ -93,8 +79,8 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
   /** What the open payment pages ask for, by what their addresses end in. */
   const checkouts = new Map<string, { repairId: number; total: number }>();
 
-  post('/payment/clover', mayUpdate, (call): CloverPaymentAnswer => {
-    const { id, totalAmount } = call.own(repairs, call.body<CloverPaymentRequest>().repairId);
+  post('/payment/clover', UPDATE_REPAIRS, (call): CloverPaymentAnswer => {
+    const { id, totalAmount } = call.own(repairTable, call.body<CloverPaymentRequest>().repairId);
     const clover = configs.get(call.shopId, 'CREADER.1', 'CLOVER')?.paramValue;
     if (!clover || !(JSON.parse(clover) as { clientAPIKey?: string }).clientAPIKey) {
       return { success: false, location: null };
@@ -132,6 +118,6 @@ const resource: Resource = ({ get, post, put, delete: remove, page, form, store,
   });
 
   // No shop here has access that could be renewed: the client then asks for a new authorisation.
-  get('/payment/square/token/renew', { right: [AppSection.CONFIGURATIONS, 'myUpdate'], changes: true }, () => '');
+  getAndChange('/payment/square/token/renew', UPDATE_SETTINGS, () => '');
 };
 export default resource;

@@ -1,12 +1,12 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FastifyReply } from 'fastify';
-import { AppSection } from '#model/worker';
 import { invalid, notFound } from '../frame/failure.ts';
 import { Files, type StoredFile } from '../frame/files.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { shopTable } from '../seed/shop.ts';
-import { ShopConfigs } from './shop-config.ts';
+import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
+import { shopTable } from '../tables/shop.ts';
 
 interface Kind {
   folder: string;
@@ -30,7 +30,7 @@ const formats = [
 const resource: Resource = ({ post, delete: remove, page, store, secrets }) => {
   const files = new Files(store);
   const shops = store.open(shopTable);
-  const configs = new ShopConfigs(store, secrets);
+  const configs = new ShopConfigs({ store, secrets });
 
   const logoKind = (call: Call) => (call.query.isHomeImage === 'true' ? homeImage : logo);
   const typedKind = (call: Call) => {
@@ -64,11 +64,10 @@ const resource: Resource = ({ post, delete: remove, page, store, secrets }) => {
     return true;
   };
 
-  const { CONFIGURATIONS } = AppSection;
-  post('/shop/logo', { right: [CONFIGURATIONS, 'myUpdate'] }, upload(logoKind));
-  post('/image/shop', { right: [CONFIGURATIONS, 'myUpdate'] }, upload(typedKind));
-  remove('/shop/logo', { right: [CONFIGURATIONS, 'myDelete'] }, removal(logoKind));
-  remove('/image/shop', { right: [CONFIGURATIONS, 'myDelete'] }, removal(typedKind));
+  post('/shop/logo', UPDATE_SETTINGS, upload(logoKind));
+  post('/image/shop', UPDATE_SETTINGS, upload(typedKind));
+  remove('/shop/logo', DELETE_SETTINGS, removal(logoKind));
+  remove('/image/shop', DELETE_SETTINGS, removal(typedKind));
 
   for (const { folder } of [logo, homeImage, ...kinds.values()]) {
     page(`${folder}:name`, (request, reply) => {

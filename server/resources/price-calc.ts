@@ -6,15 +6,12 @@ import {
   type ShopRate,
 } from '#model/price-calc';
 import { AppSection } from '#model/worker';
-import { Access } from '../frame/access.ts';
-import { amount, type Fields, number, oneOf, readFields, readRecord, text } from '../frame/fields.ts';
-import type { Call, OfShop, Resource } from '../frame/resource.ts';
-import { type Store, table } from '../frame/store.ts';
-import { connectionTable } from './owner.ts';
-
-export const priceCalcTable = table<OfShop<PriceCalc>>('price_calc', ['shopId']);
-export const matrixTable = table<PriceCalcMatrix>('price_calc_matrix', ['pricecalcId']);
-export const shopRateTable = table<OfShop<ShopRate>>('shop_rate', ['shopId']);
+import { amount, type Fields, number, oneOf, text } from '../frame/fields.ts';
+import type { Resource } from '../frame/resource.ts';
+import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { defaultPriceCalc } from '../rules/owners.ts';
+import { connectionTable } from '../tables/owner.ts';
+import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 
 const scopes: PriceCalcScope[] = ['D', 'C', 'S'];
 const calcFields: Fields<Omit<PriceCalc, 'id' | 'shopId'>> = {
@@ -35,71 +32,58 @@ const rateFields: Fields<Omit<ShopRate, 'id' | 'shopId'>> = {
   rateOvertime: number,
 };
 
-/** The shop's own calculation, which its customers start with. */
-export function defaultPriceCalc(store: Store, shopId: number): number | null {
-  return store.open(priceCalcTable).first({ shopId, relatedTo: 'D' })?.id ?? null;
-}
-
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
-  const access = new Access(store);
   const calcs = store.open(priceCalcTable);
   const ranges = store.open(matrixTable);
   const rates = store.open(shopRateTable);
   const connections = store.open(connectionTable);
-  const { CONFIGURATIONS } = AppSection;
 
   // Ranges of costs
 
-  const ownRange = (call: Call, id: unknown) => {
-    const range = ranges.get(Number(id));
-    call.own(calcs, range?.pricecalcId);
-    return range!;
-  };
   const rangesOf = (pricecalcId: number) =>
     ranges.find({ pricecalcId }).sort((one, other) => one.priceFrom - other.priceFrom);
 
-  get('/pricecalc/matrix/:id', (call) => ownRange(call, call.id()));
+  get('/pricecalc/matrix/:id', 'ANY_WORKER', (call) => call.own(matrixTable, call.id()));
 
-  post('/pricecalc/matrix', (call) => {
-    const body = call.body<Partial<PriceCalcMatrix>>();
-    const pricecalcId = call.own(calcs, body.pricecalcId).id;
-    if (ranges.first({ pricecalcId })) access.demand(call.worker, CONFIGURATIONS, 'myCreate');
-    return ranges.insert({ ...readRecord(rangeFields, body), pricecalcId });
+  post('/pricecalc/matrix', 'BY_RECORD', (call) => {
+    const pricecalcId = call.own(priceCalcTable, call.body<Partial<PriceCalcMatrix>>().pricecalcId).id;
+    if (ranges.first({ pricecalcId })) call.demand(AppSection.CONFIGURATIONS, 'myCreate');
+    return ranges.insert({ ...call.record(rangeFields), pricecalcId });
   });
 
-  put('/pricecalc/matrix', { right: [CONFIGURATIONS, 'myUpdate'] }, (call) => {
-    const body = call.body<Partial<PriceCalcMatrix>>();
-    return ranges.merge({ ...readFields(rangeFields, body), id: ownRange(call, body.id).id });
+  put('/pricecalc/matrix', UPDATE_SETTINGS, (call) => {
+    const former = call.own(matrixTable, call.body<Partial<PriceCalcMatrix>>().id);
+    return ranges.merge({ ...call.changes(rangeFields, former), id: former.id });
   });
 
-  remove('/pricecalc/matrix/:id', { right: [CONFIGURATIONS, 'myDelete'] }, (call) => {
-    ranges.remove(ownRange(call, call.id()).id);
+  remove('/pricecalc/matrix/:id', DELETE_SETTINGS, (call) => {
+    ranges.remove(call.own(matrixTable, call.id()).id);
     return true;
   });
 
   // Price calculations
 
-  get('/shop/:shopId/pricecalcs', (call) => calcs.find({ shopId: call.ownShop() }));
-  get('/pricecalc/:id', (call) => call.own(calcs, call.id()));
-  get('/pricecalc/:id/matrices', (call) => rangesOf(call.own(calcs, call.id()).id));
+  get('/shop/:shopId/pricecalcs', 'ANY_WORKER', (call) => calcs.find({ shopId: call.ownShop() }));
+  get('/pricecalc/:id', 'ANY_WORKER', (call) => call.own(priceCalcTable, call.id()));
+  get('/pricecalc/:id/matrices', 'ANY_WORKER', (call) => rangesOf(call.own(priceCalcTable, call.id()).id));
 
-  post('/pricecalc', (call) => {
+  post('/pricecalc', 'BY_RECORD', (call) => {
     const { shopId } = call;
     // Whoever first opens a customer gives a new shop its default calculation, without knowing it.
-    if (calcs.first({ shopId })) access.demand(call.worker, CONFIGURATIONS, 'myCreate');
-    return calcs.insert({ ...readRecord(calcFields, call.body()), shopId });
+    if (calcs.first({ shopId })) call.demand(AppSection.CONFIGURATIONS, 'myCreate');
+    return calcs.insert({ ...call.record(calcFields), shopId });
   });
 
-  put('/pricecalc', { right: [CONFIGURATIONS, 'myUpdate'] }, (call) => {
-    const body = call.body<Partial<PriceCalc>>();
-    return calcs.merge({ ...readFields(calcFields, body), id: call.own(calcs, body.id).id });
+  put('/pricecalc', UPDATE_SETTINGS, (call) => {
+    const former = call.own(priceCalcTable, call.body<Partial<PriceCalc>>().id);
+    return calcs.merge({ ...call.changes(calcFields, former), id: former.id });
   });
 
-  remove('/pricecalc/:id', { right: [CONFIGURATIONS, 'myDelete'] }, (call) => {
-    const { id, shopId } = call.own(calcs, call.id());
+  remove('/pricecalc/:id', DELETE_SETTINGS, (call) => {
+    const { id, shopId } = call.own(priceCalcTable, call.id());
     store.transaction(() => {
       calcs.remove(id);
-      for (const range of rangesOf(id)) ranges.remove(range.id);
+      ranges.removeAll({ pricecalcId: id });
       for (const connection of connections.find({ pricecalcId: id })) {
         connections.merge({ id: connection.id, pricecalcId: defaultPriceCalc(store, shopId) });
       }
@@ -109,20 +93,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   // Labor rates of customer groups
 
-  get('/shop/:shopId/laborRates', (call) => rates.find({ shopId: call.ownShop() }));
-  get('/shop/rate/:id', (call) => call.own(rates, call.id()));
+  get('/shop/:shopId/laborRates', 'ANY_WORKER', (call) => rates.find({ shopId: call.ownShop() }));
+  get('/shop/rate/:id', 'ANY_WORKER', (call) => call.own(shopRateTable, call.id()));
 
-  post('/shop/rate', { right: [CONFIGURATIONS, 'myCreate'] }, (call) =>
-    rates.insert({ ...readRecord(rateFields, call.body()), shopId: call.shopId }),
-  );
+  post('/shop/rate', CREATE_SETTINGS, (call) => rates.insert({ ...call.record(rateFields), shopId: call.shopId }));
 
-  put('/shop/rate', { right: [CONFIGURATIONS, 'myUpdate'] }, (call) => {
-    const body = call.body<Partial<ShopRate>>();
-    return rates.merge({ ...readFields(rateFields, body), id: call.own(rates, body.id).id });
+  put('/shop/rate', UPDATE_SETTINGS, (call) => {
+    const former = call.own(shopRateTable, call.body<Partial<ShopRate>>().id);
+    return rates.merge({ ...call.changes(rateFields, former), id: former.id });
   });
 
-  remove('/shop/rate/:id', { right: [CONFIGURATIONS, 'myDelete'] }, (call) => {
-    const { id } = call.own(rates, call.id());
+  remove('/shop/rate/:id', DELETE_SETTINGS, (call) => {
+    const { id } = call.own(shopRateTable, call.id());
     store.transaction(() => {
       rates.remove(id);
       for (const connection of connections.find({ shopRateId: id })) {

@@ -17,11 +17,11 @@ const lists = { years, makes, models, trims, engineConfigurations, engineCylinde
 /** The cars there are, whoever owns them. */
 const resource: Resource = ({ get }) => {
   for (const [name, list] of Object.entries<(filter: EngineFilter) => unknown[]>(lists)) {
-    get(`/refVehicle/${name}`, (call) => list(call.query));
+    get(`/refVehicle/${name}`, 'ANY_WORKER', (call) => list(call.query));
   }
 
   // Nobody chooses among all the cars there are.
-  get('/refVehicle/vehicles', ({ query }): RefVehicle[] =>
+  get('/refVehicle/vehicles', 'ANY_WORKER', ({ query }): RefVehicle[] =>
     query.year || query.make || query.model ? findCars(query) : [],
   );
 };

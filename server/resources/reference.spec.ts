@@ -1,7 +1,8 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Dictionary, ReferenceEntry } from '#model/reference';
 import { startTestServer } from '../testing.ts';
-import { nest, readLabels } from './reference.ts';
+import { labels } from '../frame/labels.ts';
+import { nest } from './reference.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -10,9 +11,9 @@ const lookUp = (dictionary: Dictionary, key: string) =>
   key.split('.').reduce<Dictionary | string | undefined>((group, part) => (group as Dictionary)?.[part], dictionary);
 
 it('loses no text on the way into a dictionary', () => {
-  for (const labels of Object.values(readLabels())) {
-    const dictionary = nest(labels);
-    expect(Object.keys(labels).filter((key) => lookUp(dictionary, key) !== labels[key])).toEqual([]);
+  for (const texts of Object.values(labels)) {
+    const dictionary = nest(texts);
+    expect(Object.keys(texts).filter((key) => lookUp(dictionary, key) !== texts[key])).toEqual([]);
   }
 });
 

@@ -1,16 +1,12 @@
 import { createHash } from 'node:crypto';
-import { globSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { Dictionary, ReferenceEntry } from '#model/reference';
-import { AppSection } from '#model/worker';
 import { invalid } from '../frame/failure.ts';
+import { labels } from '../frame/labels.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
+import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { type Collection, type HasId, table } from '../frame/store.ts';
-
-/** Texts by language and whole key. */
-export type Labels = Record<string, Record<string, string>>;
 
 /** A dictionary on its way out, ready in both forms. */
 interface Packed {
@@ -28,16 +24,6 @@ const listEntryTable = table<ShopEntry>('list_entry', ['shopId', 'type']);
 
 const compress = promisify(brotliCompress);
 const BEST = { params: { [constants.BROTLI_PARAM_MODE]: constants.BROTLI_MODE_TEXT } };
-
-export function readLabels(): Labels {
-  const folder = join(import.meta.dirname, '../dictionary/');
-  const labels: Labels = {};
-  for (const file of globSync('*/*.json', { cwd: folder }).sort()) {
-    const language = file.split(/[\\/]/)[0];
-    Object.assign((labels[language] ??= {}), JSON.parse(readFileSync(folder + file, 'utf8')));
-  }
-  return labels;
-}
 
 /** Groups the texts by the parts of their keys. A text can't take the place of a group, nor the other way round. */
 export function nest(labels: Record<string, string>): Dictionary {
@@ -66,7 +52,6 @@ function pack(dictionary: Dictionary): Packed {
 }
 
 const resource: Resource = ({ get, post, put, store }) => {
-  const labels = readLabels();
   const texts = store.open(shopTextTable);
   const listEntries = store.open(listEntryTable);
   /** By shop and language; 0 stands for what every shop gets. */
@@ -87,7 +72,7 @@ const resource: Resource = ({ get, post, put, store }) => {
     return answer;
   }
 
-  get('/reference/byLanguage/:code', { open: true }, async (call) => {
+  get('/reference/byLanguage/:code', 'ANYBODY', async (call) => {
     const language = call.params.code.toUpperCase();
     const { reply } = call;
     // Codes are free, so only those that have texts are kept in memory.
@@ -108,7 +93,7 @@ const resource: Resource = ({ get, post, put, store }) => {
     return { type, language: language || undefined, code: code || undefined };
   }
 
-  get('/reference/byType', { open: true }, (call) => {
+  get('/reference/byType', 'ANYBODY', (call) => {
     const { type, language = 'EN', code } = filterOf(call);
     const standard = Object.entries(labels[language] ?? {})
       .filter(([key]) => key.startsWith(`${type}.`))
@@ -118,7 +103,7 @@ const resource: Resource = ({ get, post, put, store }) => {
     return entries.filter((entry) => !code || entry.code === code);
   });
 
-  get('/reference/shop/:shopId/byType', (call) => {
+  get('/reference/shop/:shopId/byType', 'ANY_WORKER', (call) => {
     const { type, language, code } = filterOf(call);
     return texts
       .find({ shopId: call.ownShop(), type })
@@ -128,7 +113,7 @@ const resource: Resource = ({ get, post, put, store }) => {
   /** One entry a shop, key and language, whichever way it arrives. */
   function save(call: Call, collection: Collection<ShopEntry>): ShopEntry[] {
     const { shopId } = call;
-    const entries = call.list<ReferenceEntry>().map((entry) => checked(entry, labels));
+    const entries = call.list<ReferenceEntry>().map(checked);
     const saved = store.transaction(() =>
       entries.map(({ label, ...key }) => {
         const former = collection.first({ shopId, ...key });
@@ -141,14 +126,13 @@ const resource: Resource = ({ get, post, put, store }) => {
     return saved;
   }
 
-  const right = { right: [AppSection.CONFIGURATIONS, 'myUpdate'] } satisfies Parameters<typeof post>[1];
-  post('/reference/items', right, (call) => save(call, listEntries));
-  post('/reference/shop/addTranslation/items', right, (call) => save(call, texts));
-  put('/reference/shop/addTranslation/items', right, (call) => save(call, texts));
+  post('/reference/items', UPDATE_SETTINGS, (call) => save(call, listEntries));
+  post('/reference/shop/addTranslation/items', UPDATE_SETTINGS, (call) => save(call, texts));
+  put('/reference/shop/addTranslation/items', UPDATE_SETTINGS, (call) => save(call, texts));
 };
 export default resource;
 
-function checked({ type, code, label, language }: ReferenceEntry, labels: Labels) {
+function checked({ type, code, label, language }: ReferenceEntry) {
   const isText = [type, code, label, language].every((value) => typeof value === 'string');
   if (!isText || !type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
   const key = `${type}.${code}`;

@@ -1,8 +1,10 @@
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
-import { fold } from '../frame/store.ts';
-import { copyOf, Repairs, repairTable } from '../rules/repairs.ts';
+import { READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
+import { fold } from '../frame/texts.ts';
+import { copyOf, Repairs } from '../rules/repairs.ts';
+import { repairTable } from '../tables/repair.ts';
 
 /** How well a template's name fits the typed text. */
 function matchOf(name: string, typed: string): 'TI' | 'TS' | 'TO' | undefined {
@@ -12,16 +14,16 @@ function matchOf(name: string, typed: string): 'TI' | 'TS' | 'TO' | undefined {
   return text.includes(typed) ? 'TO' : undefined;
 }
 
-const resource: Resource = ({ get, store, secrets }) => {
+const resource: Resource = ({ get, getAndChange, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
   const templatesOf = (shopId: number) => records.find({ shopId, vehicleId: TEMPLATE_VEHICLE_ID });
 
-  get('/shop/:shopId/repairTemplates', (call) =>
+  get('/shop/:shopId/repairTemplates', READ_TEMPLATES, (call) =>
     templatesOf(call.ownShop()).map((template) => repairs.whole(template)),
   );
 
-  get('/repairTemplate/templates', (call) => {
+  get('/repairTemplate/templates', READ_TEMPLATES, (call) => {
     const typed = fold(call.query.search).trim();
     return templatesOf(call.shopId)
       .map(({ id, description }) => ({ full: description, rpid: id, type: matchOf(description, typed) }))
@@ -29,9 +31,9 @@ const resource: Resource = ({ get, store, secrets }) => {
       .sort((one, other) => one.type!.localeCompare(other.type!) || one.full.localeCompare(other.full));
   });
 
-  get('/repair/:id/addRepairTemplate', { right: ['QUOTAS_AND_REPAIRS', 'myUpdate'], changes: true }, (call) => {
-    const repair = call.own(records, call.id());
-    const template = call.own(records, call.query.templateId);
+  getAndChange('/repair/:id/addRepairTemplate', UPDATE_REPAIRS, (call) => {
+    const repair = call.own(repairTable, call.id());
+    const template = call.own(repairTable, call.query.templateId);
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID) throw notFound();
     return store.transaction(() => {
       repairs.addItems(

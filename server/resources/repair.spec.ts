@@ -45,6 +45,11 @@ it('leads from a new customer over a quote to the last cent of the payment', asy
   await post('/partialPayment', { repairId: order.id, paymentMethod: 'CHECK', amount: 100, status: 'HOLD' });
   await post('/partialPayment', { repairId: order.id, paymentMethod: 'CCARD', amount: '200.00' });
   expect(await get(`/repair/${order.id}`)).toMatchObject({ amountPaid: 272.29 });
+
+  // A page that was opened before the payment was divided.
+  const stale = { ...quote, status: 'I', paymentMethod: 'CASH', amountPaid: '0.00', notes: 'Call first' };
+  const saved = await put<Repair>('/repair', stale);
+  expect(saved).toMatchObject({ notes: 'Call first', paymentMethod: 'SPLITP', amountPaid: 272.29 });
 });
 
 it('moves a repair on by its lines, settles its concerns, and offers refused work again', async () => {
@@ -72,6 +77,25 @@ it('moves a repair on by its lines, settles its concerns, and offers refused wor
   const next = await post<Repair>('/repair', { vehicleId });
   expect(next.invoice).toBe(repair.invoice! + 1);
   await post(`/repair/${next.id}/previous/copyRejectedItems`);
+  await post(`/repair/${next.id}/previous/copyRejectedItems`);
   const copied = await get<Repair>(`/repair/${next.id}`);
   expect(copied).toMatchObject({ totalAmount: 190, items: [{ workDescription: 'Replace it', status: 'SG' }] });
+});
+
+it('ends an inspection when no check is open any more, but none that has no check', async () => {
+  const [{ id: vehicleId }] = await get<Vehicle[]>('/owner/100/vehicles');
+  const { id } = await post<Repair>('/repair', { vehicleId });
+  const repair = { id } as Repair;
+  const status = async () => (await get<Repair>(`/repair/recalculateRepair/${id}`)).status;
+  await addLine(repair, { type: 'L', status: 'CM' });
+  await put('/repair', { id, status: 'D' });
+  expect(await status()).toBe('D');
+
+  await addLine(repair, { type: 'LD', status: 'CM' });
+  expect(await status()).toBe('C');
+  expect((await put<Repair>('/repair', { id, status: 'D' })).status).toBe('D');
+  const open = await addLine(repair, { type: 'OD', status: 'PR' });
+  expect(await status()).toBe('D');
+  await grace.send('DELETE', `/repairItem/${open.id}`);
+  expect(await status()).toBe('C');
 });

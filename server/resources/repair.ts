@@ -1,85 +1,84 @@
 import type { Repair, RepairStatus } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
-import { AppSection, type PermissionAction } from '#model/worker';
-import { Access } from '../frame/access.ts';
+import type { PermissionAction } from '#model/worker';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { table } from '../frame/store.ts';
-import { IS_ORDINARY, removeRepair, Repairs, repairItemTable, repairTable } from '../rules/repairs.ts';
-import { readOdometer, vehicleTable } from './vehicle.ts';
-
-/** What other shops reported about a car; each has the status 'CF'. */
-export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId']);
+import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
+import { removeRepair } from '../rules/removal.ts';
+import { Repairs, sectionOf } from '../rules/repairs.ts';
+import { readOdometer } from '../rules/vehicles.ts';
+import {
+  IS_ORDINARY,
+  outsideHistoryTable,
+  repairFields,
+  repairItemTable,
+  repairTable,
+  type StoredRepair,
+} from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
 const workBegun = () =>
   new Failure(409, 'REPAIR.ERROR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
 
-/** Templates belong to the settings, what leaves the stock to the inventory. */
-export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {
-  if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
-  return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
-}
-
 const timeOf = ({ timeStarted, timeEnded }: Repair) => timeStarted ?? timeEnded ?? 0;
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
-  const access = new Access(store);
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
-  const vehicles = store.open(vehicleTable);
 
-  const own = (call: Call, id: unknown = call.id()) => call.own(records, id);
-  /** The repair is the record of the worker responsible for it. */
-  const demand = (call: Call, action: PermissionAction, repair: Pick<Repair, 'vehicleId'> & Partial<Repair>) =>
-    access.demand(call.worker, sectionOf(repair), action, repair.workerId);
+  /** A change of a repair is one of the record of the worker responsible for it. */
+  function own(call: Call, action: PermissionAction, id: unknown = call.id()): StoredRepair {
+    const repair = call.own(repairTable, id);
+    call.demand(sectionOf(repair), action, action === 'myUpdate' ? repair.workerId : null);
+    return repair;
+  }
 
   function create(call: Call, status: RepairStatus) {
     const body = call.body<Partial<Repair>>();
     const wanted = Number(body.vehicleId);
     const isSpecial = wanted === TEMPLATE_VEHICLE_ID || wanted === STOCK_VEHICLE_ID;
-    const vehicleId = isSpecial ? wanted : call.own(vehicles, body.vehicleId).id;
-    demand(call, 'myCreate', { vehicleId, workerId: Number(body.workerId) });
-    const workerId = body.workerId || call.worker.id;
+    const vehicleId = isSpecial ? wanted : call.own(vehicleTable, body.vehicleId).id;
+    const { workerId, ...given } = call.changes(repairFields, {});
+    call.demand(sectionOf({ vehicleId }), 'myCreate', workerId);
     return store.transaction(() =>
-      repairs.whole(repairs.create(call.shopId, vehicleId, { ...body, invoice: undefined, workerId, status })),
+      repairs.whole(repairs.create(call.shopId, vehicleId, { ...given, workerId: workerId || call.worker.id, status })),
     );
   }
 
-  post('/repair', (call) => create(call, 'I'));
-  post('/repair/quota', (call) => create(call, 'Q'));
+  post('/repair', 'BY_RECORD', (call) => create(call, 'I'));
+  post('/repair/quota', 'BY_RECORD', (call) => create(call, 'Q'));
 
-  put('/repair', (call) => {
-    const body = call.body<Partial<Repair>>();
-    const former = own(call, body.id);
-    demand(call, 'myUpdate', former);
+  put('/repair', 'BY_RECORD', (call) => {
+    const former = own(call, 'myUpdate', call.body<Partial<Repair>>().id);
     return store.transaction(() => {
-      const repair = repairs.update(former, body);
+      const repair = repairs.update(former, call.changes(repairFields, former));
       const readingOf = ({ odometer, odometerOut }: Repair) => odometerOut || odometer;
       readOdometer(store, repair.vehicleId, readingOf(repair), readingOf(former));
       return repairs.whole(repair);
     });
   });
 
-  remove('/repair/:id', (call) => {
-    const repair = own(call);
-    access.demand(call.worker, sectionOf(repair), 'myDelete');
+  remove('/repair/:id', 'BY_RECORD', (call) => {
+    const repair = own(call, 'myDelete');
     if (!removableStatuses.includes(repair.status)) throw workBegun();
     store.transaction(() => removeRepair(store, repair.id));
     return true;
   });
 
-  get('/repair/:id', (call) => repairs.whole(own(call)));
-  get('/repair/:id/withVehicleAndOwner', (call) => repairs.whole(own(call)));
-  get('/repair/recalculateRepair/:id', (call) => repairs.whole(repairs.recalculate(own(call).id)));
-  get('/repair/itemsStatus/:id', (call) => repairs.itemsOf(own(call).id));
+  get('/repair/:id', 'BY_RECORD', (call) => repairs.whole(own(call, 'myGet')));
+  get('/repair/:id/withVehicleAndOwner', 'BY_RECORD', (call) => repairs.whole(own(call, 'myGet')));
+  get('/repair/recalculateRepair/:id', 'BY_RECORD', (call) =>
+    repairs.whole(repairs.recalculate(own(call, 'myGet').id)),
+  );
+  get('/repair/itemsStatus/:id', 'BY_RECORD', (call) => repairs.itemsOf(own(call, 'myGet').id));
 
-  get('/repair/invoice', (call) => {
+  get('/repair/invoice', READ_REPAIRS, (call) => {
     const isLike = `shopId = ? AND instr(invoice, ?) = 1 AND ${IS_ORDINARY} ORDER BY invoice LIMIT 20`;
     return records.query(isLike, [call.shopId, call.query.invoice ?? '']).map(({ invoice }) => String(invoice));
   });
 
-  get('/repair/getByOrderId', (call) =>
+  get('/repair/getByOrderId', READ_ORDERS, (call) =>
     store
       .open(repairItemTable)
       .find({ orderId: Number(call.query.orderId) })
@@ -89,16 +88,17 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   // What the customer turned down the last time
 
-  get('/repair/:id/previous/rejectedItems', (call) => repairs.rejectedBefore(own(call)));
+  get('/repair/:id/previous/rejectedItems', READ_REPAIRS, (call) =>
+    repairs.rejectedBefore(call.own(repairTable, call.id())),
+  );
 
-  post('/repair/:id/previous/copyRejectedItems', (call) => {
-    const repair = own(call);
-    demand(call, 'myUpdate', repair);
+  post('/repair/:id/previous/copyRejectedItems', 'BY_RECORD', (call) => {
+    const repair = own(call, 'myUpdate');
     return store.transaction(() => repairs.copyRejected(repair));
   });
 
-  get('/vehicle/:id/repairs', (call) => {
-    const { id } = call.own(vehicles, call.id());
+  get('/vehicle/:id/repairs', READ_CUSTOMERS, (call) => {
+    const { id } = call.own(vehicleTable, call.id());
     const outside = call.query.carFax === 'true' ? store.open(outsideHistoryTable).find({ vehicleId: id }) : [];
     const history = [...records.query(`vehicleId = ? AND ${IS_ORDINARY}`, [id]), ...outside];
     return history.sort((one, other) => timeOf(other) - timeOf(one));

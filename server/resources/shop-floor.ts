@@ -1,19 +1,18 @@
+import type { SQLInputValue } from 'node:sqlite';
 import { repairOrderStatuses } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
-import { AppSection } from '#model/worker';
 import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
-import type { Call, Resource, RouteOptions } from '../frame/resource.ts';
-import { IS_ORDINARY, Repairs, repairTable, type StoredRepair } from '../rules/repairs.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { READ_REPAIRS } from '../frame/rights.ts';
+import { digitsOf, plateKey } from '../frame/texts.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { Workflow } from '../rules/workflow.ts';
-import { chatTable } from './chat.ts';
-import { ownerTable } from './owner.ts';
-import { PHONE, PLATE } from './owner-search.ts';
-import { plateKey, vehicleTable } from './vehicle.ts';
-import { digitsOf } from './worker.ts';
+import { chatTable } from '../tables/chat.ts';
+import { ownerTable, PHONE } from '../tables/owner.ts';
+import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
 const DAY = 86_400_000;
-const WORKER = "data ->> '$.workerId'";
-const STARTED = "data ->> '$.timeStarted'";
 
 function ofStatus(wanted: string | undefined): string {
   if (wanted === '!F') return " AND status NOT IN ('Q', 'F')";
@@ -24,17 +23,16 @@ function ofStatus(wanted: string | undefined): string {
 
 /** Assigned to me, to me or nobody, to nobody, or to the worker of that id. */
 function ofWorker(wanted: string | undefined, me: number): Condition {
-  if (wanted === 'A') return [`${WORKER} = ?`, me];
-  if (wanted === 'B') return [`(${WORKER} IS NULL OR ${WORKER} = ?)`, me];
-  if (wanted === 'C') return [`${WORKER} IS NULL AND ?`, 1];
-  return [`${WORKER} = ?`, Number(wanted) || ''];
+  if (wanted === 'A') return ['workerId = ?', me];
+  if (wanted === 'B') return ['(workerId IS NULL OR workerId = ?)', me];
+  if (wanted === 'C') return ['workerId IS NULL AND ?', 1];
+  return ['workerId = ?', Number(wanted) || ''];
 }
 
 const resource: Resource = ({ get, post, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const workflow = new Workflow(store);
   const records = store.open(repairTable);
-  const mayRead: RouteOptions = { right: [AppSection.QUOTAS_AND_REPAIRS, 'myGet'] };
 
   /** The newest first. Templates and what left the stock have no car, and so no place here. */
   function find(call: Call, filter: Partial<RepairListFilter>, limit: number, offset: number): StoredRepair[] {
@@ -43,8 +41,8 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     const repair = all([
       beginsWith('invoice', filter.invoice),
       ofWorker(filter.repairWorker, call.worker.id),
-      [`${STARTED} < ?`, startedTimeFrom ? now - startedTimeFrom * DAY : ''],
-      [`${STARTED} >= ?`, startedTimeTo ? now - startedTimeTo * DAY : ''],
+      ['timeStarted < ?', startedTimeFrom ? now - startedTimeFrom * DAY : ''],
+      ['timeStarted >= ?', startedTimeTo ? now - startedTimeTo * DAY : ''],
     ]);
     const vehicle = all([
       beginsWith("fold(data ->> '$.modelMake')", filter.vehicleModelMake),
@@ -56,12 +54,20 @@ const resource: Resource = ({ get, post, store, secrets }) => {
       beginsWith("fold(data ->> '$.nameLast')", filter.ownerNameLast),
       contains(PHONE, digitsOf(filter.ownerPhone)),
     ]);
-    const ofOwner = owner.sql && ` AND ownerId IN (SELECT id FROM owner WHERE TRUE${owner.sql})`;
+    const { shopId } = call;
+    const values: SQLInputValue[] = [shopId, ...repair.values];
+    let hasCar = 'EXISTS (SELECT 1 FROM vehicle WHERE id = vehicleId)';
+    if (vehicle.sql || owner.sql) {
+      const ofOwner = owner.sql && ` AND ownerId IN (SELECT id FROM owner WHERE shopId = ?${owner.sql})`;
+      values.push(shopId, ...vehicle.values, ...(ofOwner ? [shopId, ...owner.values] : []));
+      // From few cars it is a short way to their repairs.
+      hasCar = `id IN (SELECT repair.id FROM (SELECT id AS car FROM vehicle WHERE shopId = ?${vehicle.sql}${ofOwner})
+                       CROSS JOIN repair ON vehicleId = +car)`;
+    }
     return records.query(
-      `shopId = ? AND ${IS_ORDINARY}${ofStatus(filter.repairStatus)}${repair.sql}
-       AND vehicleId IN (SELECT id FROM vehicle WHERE shopId = ?${vehicle.sql}${ofOwner})
-       ORDER BY ${STARTED} DESC, id DESC LIMIT ? OFFSET ?`,
-      [call.shopId, ...repair.values, call.shopId, ...vehicle.values, ...owner.values, limit, offset],
+      `shopId = ? AND ${IS_ORDINARY}${ofStatus(filter.repairStatus)}${repair.sql} AND ${hasCar}
+       ORDER BY timeStarted DESC, id DESC LIMIT ? OFFSET ?`,
+      [...values, limit || -1, offset],
     );
   }
 
@@ -96,19 +102,17 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   /** Without a page size, every row. */
   function page(call: Call): StoredRepair[] {
     call.ownShop();
-    const size = Number(call.query.pageSize) || -1;
-    const offset = call.query.page ? Number(call.query.page) * size : Number(call.query.offset);
-    return find(call, call.body(), size, Math.max(0, offset || 0));
+    const size = call.count('pageSize');
+    return find(call, call.body(), size, call.query.page ? call.count('page') * size : call.count('offset'));
   }
 
-  post('/shop/:shopId/process/repairs', mayRead, (call) => page(call).map(row));
-  post('/shop/:shopId/process/repairs/workflow', mayRead, (call) => page(call).map(boardRow));
+  post('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => page(call).map(row));
+  post('/shop/:shopId/process/repairs/workflow', READ_REPAIRS, (call) => page(call).map(boardRow));
 
-  get('/shop/:shopId/process/repairs', (call) => {
+  get('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => {
     call.ownShop();
-    const { limit, offset, period } = call.query;
-    const filter: Partial<RepairListFilter> = { repairStatus: '!F', startedTimeTo: Number(period) || 0 };
-    return find(call, filter, Number(limit) || -1, Number(offset) || 0).map(row);
+    const filter: Partial<RepairListFilter> = { repairStatus: '!F', startedTimeTo: call.count('period') };
+    return find(call, filter, call.count('limit'), call.count('offset')).map(row);
   });
 };
 export default resource;

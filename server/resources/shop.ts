@@ -9,13 +9,15 @@ import {
   type TimeZoneRequest,
 } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
-import { Access, workerTable } from '../frame/access.ts';
+import { workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
+import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { type HasId, table } from '../frame/store.ts';
+import { digitsOf } from '../frame/texts.ts';
 import { findTimeZone, timeZones } from '../rules/time-zones.ts';
-import { shopTable } from '../seed/shop.ts';
-import { digitsOf, Workers } from './worker.ts';
+import { Workers } from '../rules/workers.ts';
+import { shopTable } from '../tables/shop.ts';
 
 /** Filed under the shop's id. */
 const timetableTable = table<ShopTimetable & HasId>('timetable');
@@ -76,24 +78,22 @@ function toNumber(value: unknown): number | null | undefined {
   return number;
 }
 
-const resource: Resource = ({ get, post, put, store, outbox }) => {
-  const access = new Access(store);
+const resource: Resource = ({ get, post, put, store, access, outbox }) => {
   const staff = new Workers(store, outbox);
   const shops = store.open(shopTable);
   const workers = store.open(workerTable);
   const timetables = store.open(timetableTable);
-  const { CONFIGURATIONS } = AppSection;
 
-  get('/shop/:shopId', (call) => shops.get(call.ownShop()));
+  get('/shop/:shopId', 'ANY_WORKER', (call) => shops.get(call.ownShop()));
 
-  put('/shop', (call) => {
+  put('/shop', 'BY_RECORD', (call) => {
     const body = call.body<Partial<Shop>>();
     if (Number(body.id) !== call.shopId) throw notFound();
     const former = shops.get(call.shopId)!;
     const changes = changesOf(former, body);
     // Whoever signs in first gives a new shop its time zone, without knowing it.
     const isFirstZone = Object.keys(changes).every((field) => field === 'timezone') && !former.timezone;
-    if (!isFirstZone) access.demand(call.worker, CONFIGURATIONS, 'myUpdate');
+    if (!isFirstZone) call.demand(AppSection.CONFIGURATIONS, 'myUpdate');
     if (changes.subdomain) changes.subdomain = checkSubdomain(changes.subdomain, former.id);
     return shops.merge({ ...changes, id: former.id });
   });
@@ -105,12 +105,12 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
     return subdomain;
   }
 
-  put('/shop/:shopId/status', (call) => {
+  put('/shop/:shopId/status', 'BY_RECORD', (call) => {
     const id = call.ownShop();
     const { status } = call.body<Partial<Shop>>();
     if (status !== 'A' && status !== 'N') throw invalid('A shop is active or not.');
     // Any worker's first saved profile makes a new shop active.
-    if (status === 'N') access.demand(call.worker, CONFIGURATIONS, 'myUpdate');
+    if (status === 'N') call.demand(AppSection.CONFIGURATIONS, 'myUpdate');
     shops.merge({ id, status });
     return true;
   });
@@ -120,29 +120,29 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
   const staffOf = (shopId: number): Worker[] => workers.find({ shopId }).filter((worker) => worker.type !== 'OP');
   const nameOf = ({ nameFirst, nameLast }: Worker) => `${nameFirst} ${nameLast}`;
 
-  get('/shop/:shopId/workers', (call) => {
+  get('/shop/:shopId/workers', 'ANY_WORKER', (call) => {
     const shopId = call.ownShop();
     const { type } = call.query;
     return type ? workers.find({ shopId, type }) : staffOf(shopId);
   });
 
-  get('/shop/:shopId/workers/sorted', (call) =>
+  get('/shop/:shopId/workers/sorted', 'ANY_WORKER', (call) =>
     staffOf(call.ownShop()).sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
   );
 
-  get('/shop/:shopId/workers/public', { open: true }, (call) =>
+  get('/shop/:shopId/workers/public', 'ANYBODY', (call) =>
     staffOf(call.id('shopId')).map(({ id, nameFirst, nameLast }) => ({ id, nameFirst, nameLast })),
   );
 
   // Opening hours
 
-  get('/shop/:shopId/timetable', (call) => {
+  get('/shop/:shopId/timetable', 'ANY_WORKER', (call) => {
     const shopId = call.ownShop();
     const closed = dayCodes.map((dayCode): ShopWorkDay => ({ dayCode, openTime: null, closeTime: null }));
     return timetables.get(shopId) ?? ({ shopId, workHours: closed, holiday: null } satisfies ShopTimetable);
   });
 
-  put('/shop/:shopId/timetable', { right: [CONFIGURATIONS, 'myUpdate'] }, (call) => {
+  put('/shop/:shopId/timetable', UPDATE_SETTINGS, (call) => {
     const shopId = call.ownShop();
     const { workHours, holiday } = call.body<Partial<ShopTimetable>>();
     if (!Array.isArray(workHours)) throw invalid('The days are missing.');
@@ -153,9 +153,9 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
 
   // Time zones
 
-  get('/shop/availableTimeZones', { open: true }, (call) => timeZones(call.query.country ?? ''));
+  get('/shop/availableTimeZones', 'ANYBODY', (call) => timeZones(call.query.country ?? ''));
 
-  post('/shop/getTimeZone', { open: true }, (call) => {
+  post('/shop/getTimeZone', 'ANYBODY', (call) => {
     const zone = findTimeZone(call.body<TimeZoneRequest>());
     if (!zone) throw notFound();
     return zone;
@@ -163,7 +163,7 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
 
   // Signing up
 
-  post('/shop/findShopByNameAndAddress', { open: true }, (call) => {
+  post('/shop/findShopByNameAndAddress', 'ANYBODY', (call) => {
     const request = call.body<Partial<ShopSearchRequest>>();
     return shops
       .find({})
@@ -178,7 +178,7 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
       }));
   });
 
-  post('/shop/signupShop', { open: true }, async (call) => {
+  post('/shop/signupShop', 'ANYBODY', async (call) => {
     const body = call.body<Partial<ShopSignupRequest>>();
     const { companyName, passcode, officePhoneNumber, workerPhoneNumber, workerLanguage, email } = body;
     if (!companyName || !passcode || !digitsOf(workerPhoneNumber)) {

@@ -4,9 +4,10 @@ import {
   type SpecificationVehicle,
   type VehicleBySpecRequest,
 } from '#model/vehicle-specification';
+import { readRecord, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { carsLike, specificationsOf, vehicleBySpecification } from '../rules/specifications.ts';
-import { vehicleTable } from './vehicle.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) => text) => ({
   modelYear: Number(vehicle.vehicleYear) || null,
@@ -24,22 +25,22 @@ function decoded(text: string): string {
   }
 }
 
-const resource: Resource = ({ post, store }) => {
-  const vehicles = store.open(vehicleTable);
-
+const resource: Resource = ({ post }) => {
   const carsOf = (call: Call, filter: Partial<SpecificationVehicle>, decode?: (text: string) => string) =>
-    carsLike(filter.vehicleId ? call.own(vehicles, filter.vehicleId) : named(filter, decode));
+    carsLike(filter.vehicleId ? call.own(vehicleTable, filter.vehicleId) : named(filter, decode));
 
-  post('/specification/filter', (call) => {
+  post('/specification/filter', 'ANY_WORKER', (call) => {
     const filter = call.body<Partial<SpecificationFilter>>();
-    const wanted = specificationSystems.filter((system) => filter.system?.includes(system));
-    const systems = filter.system?.length ? wanted : specificationSystems;
+    const { system: wanted } = readRecord({ system: texts }, filter);
+    const systems = specificationSystems.filter((system) => !wanted.length || wanted.includes(system));
     return specificationsOf(carsOf(call, filter, decoded), systems, filter.crossGroup === 'F');
   });
 
-  post('/specification/fluids', (call) => specificationsOf(carsOf(call, call.body()), specificationSystems, true));
+  post('/specification/fluids', 'ANY_WORKER', (call) =>
+    specificationsOf(carsOf(call, call.body()), specificationSystems, true),
+  );
 
-  post('/vehicle/fromSpecification', (call) => {
+  post('/vehicle/fromSpecification', 'ANY_WORKER', (call) => {
     const { system, configuration, ...vehicle } = call.body<VehicleBySpecRequest>();
     return vehicleBySpecification(named(vehicle), system, configuration);
   });

@@ -1,36 +1,36 @@
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
-import { AppSection } from '#model/worker';
 import { notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { Repairs, repairTable } from '../rules/repairs.ts';
+import { READ_REPAIRS, READ_TEMPLATES, UPDATE_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { Workflow } from '../rules/workflow.ts';
+import { repairTable } from '../tables/repair.ts';
+import { stepConfigFields, stepFields, stepTable } from '../tables/workflow.ts';
 
 const resource: Resource = ({ get, put, store, secrets }) => {
   const workflow = new Workflow(store);
   const repairs = new Repairs({ store, secrets });
-  const repairRecords = store.open(repairTable);
 
-  get('/shop/:shopId/workflow/config', (call) => workflow.configsOf(call.ownShop()));
+  get('/shop/:shopId/workflow/config', READ_TEMPLATES, (call) => workflow.configsOf(call.ownShop()));
 
-  put('/workflow/config', { right: [AppSection.CONFIGURATIONS, 'myUpdate'] }, (call) => {
+  put('/workflow/config', UPDATE_SETTINGS, (call) => {
     const body = call.body<Partial<WorkflowStepConfig>>();
     const config = workflow.configsOf(call.shopId).find(({ id }) => id === Number(body.id));
     if (!config) throw notFound();
-    return workflow.updateConfig(config, body);
+    return workflow.updateConfig(config, call.changes(stepConfigFields, config));
   });
 
-  const stepsOf = (call: Call, repairId: unknown) =>
-    workflow.stepsOf(call.own(repairRecords, repairId), repairs.itemsOf(Number(repairId)));
+  const stepsOf = (call: Call, repairId: number) =>
+    workflow.stepsOf(call.own(repairTable, repairId), repairs.itemsOf(repairId));
 
-  get('/repair/:id/workflow', (call) => stepsOf(call, call.id()));
+  get('/repair/:id/workflow', READ_REPAIRS, (call) => stepsOf(call, call.id()));
   // The repair page asks with a slash too many.
-  get('/repair/:id//workflow', (call) => stepsOf(call, call.id()));
+  get('/repair/:id//workflow', READ_REPAIRS, (call) => stepsOf(call, call.id()));
 
-  put('/workflow', { right: [AppSection.QUOTAS_AND_REPAIRS, 'myUpdate'] }, (call) => {
-    const body = call.body<Partial<WorkflowStepState>>();
-    const repairId = workflow.repairIdOf(body.id);
-    const former = stepsOf(call, repairId).find(({ id }) => id === Number(body.id))!;
-    workflow.updateStep(former, body);
+  put('/workflow', UPDATE_REPAIRS, (call) => {
+    const { id, repairId } = call.own(stepTable, call.body<Partial<WorkflowStepState>>().id);
+    const former = stepsOf(call, repairId).find((step) => step.id === id)!;
+    workflow.updateStep(former, call.changes(stepFields, former));
     return stepsOf(call, repairId);
   });
 };

@@ -1,14 +1,27 @@
-import { inspectionCheckFields, type VehicleInspection } from '#model/inspection';
+import {
+  type InspectionCheckField,
+  inspectionCheckFields,
+  type InspectionOtherField,
+  inspectionOtherFields,
+  type VehicleInspection,
+} from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
+import type { Translate } from '../frame/labels.ts';
 import { lineAmount } from './totals.ts';
+
+interface Letter {
+  subject: string;
+  text: string;
+}
 
 const money = (amount: number) => `${amount < 0 ? '-' : ''}$${Math.abs(amount).toFixed(2)}`;
 const carName = (vehicle: Vehicle | null | undefined) =>
   [vehicle?.modelYear, vehicle?.modelMake, vehicle?.modelName].filter(Boolean).join(' ');
-const greetingOf = (name: string | undefined) => `Hello${name ? ` ${name}` : ''},`;
 const signatureOf = (shop: Shop) => [shop.invoiceFooter, shop.companyName].filter(Boolean).join('\n');
+const greetingOf = (name: string | undefined, text: Translate) =>
+  name ? text('LBL.LETTER.HELLO_NAME', { name }) : text('LBL.LETTER.HELLO');
 
 function lineText(item: RepairItem): string {
   const { type, workDescription, notes, notesPrint } = item;
@@ -18,60 +31,110 @@ function lineText(item: RepairItem): string {
 }
 
 /** What a customer gets by e-mail when the work is done; refused work isn't on it. */
-export function invoiceLetter(repair: Repair, shop: Shop): { subject: string; text: string } {
+export function invoiceLetter(repair: Repair, shop: Shop, text: Translate): Letter {
   const number = repair.invoice || repair.id;
-  const lines = (repair.items ?? []).filter((item) => item.status !== 'RJ').map(lineText);
-  const taxes = repair.taxesLabor + repair.taxesParts + repair.taxesOther;
-  const text = [
-    greetingOf(repair.owner?.nameFirst),
-    `this is your invoice ${number} for your ${carName(repair.vehicle)}.`,
-    lines.join('\n'),
-    `Tax: ${money(taxes)}\nTotal: ${money(repair.totalAmount)}\nPaid: ${money(Number(repair.amountPaid))}`,
+  const sums = {
+    TAX: repair.taxesLabor + repair.taxesParts + repair.taxesOther,
+    TOTAL: repair.totalAmount,
+    PAID: Number(repair.amountPaid),
+  };
+  const parts = [
+    greetingOf(repair.owner?.nameFirst, text),
+    text('LBL.LETTER.INVOICE_FOR', { number, vehicle: carName(repair.vehicle) }),
+    (repair.items ?? [])
+      .filter((item) => item.status !== 'RJ')
+      .map(lineText)
+      .join('\n'),
+    Object.entries(sums)
+      .map(([name, amount]) => `${text(`LBL.LETTER.${name}`)}: ${money(amount)}`)
+      .join('\n'),
     repair.notesPrint === 'T' && repair.notes,
     shop.invoiceStaticText,
     signatureOf(shop),
   ];
-  return { subject: `Invoice ${number}`, text: text.filter(Boolean).join('\n\n') };
+  return { subject: text('LBL.LETTER.INVOICE', { number }), text: parts.filter(Boolean).join('\n\n') };
 }
 
-const places: Record<string, string> = {
-  in: 'Interior and exterior',
-  uh: 'Under the hood',
-  uv: 'Under the vehicle',
-  lf: 'Left front wheel',
-  rf: 'Right front wheel',
-  lr: 'Left rear wheel',
-  rr: 'Right rear wheel',
+type WheelCheck = Extract<InspectionCheckField, `${'l' | 'r'}${'f' | 'r'}${string}`>;
+const wheels: Record<string, string> = { lf: 'LEFT_FRONT', rf: 'RIGHT_FRONT', lr: 'LEFT_REAR', rr: 'RIGHT_REAR' };
+const wheelChecks: Record<string, string> = {
+  BreaksPads: 'BRAKE_PADS',
+  TireTread: 'TIRE_TREAD',
+  TirePattern: 'TIRE_PATTERN',
+};
+/** Where each check has its name. */
+const checkNames: Record<Exclude<InspectionCheckField, WheelCheck> | InspectionOtherField, string> = {
+  inLights: 'IN.LIGHTS',
+  inAc: 'IN.AC_OP',
+  inHeating: 'IN.HEATING',
+  inOther: 'IN.OTHER',
+  uhFluidEngineoil: 'UH.ENGINE_OIL',
+  uhFluidCoolant: 'UH.COOLANT',
+  uhFluidBreak: 'UH.BR_FLUID',
+  uhFluidSteering: 'UH.PWR_STR_FL',
+  uhFluidTransmission: 'UH.TRANSM',
+  uhFluidWasher: 'UH.WASH_FL',
+  uhFilterAir: 'UH.AIR_FLTR',
+  uhFilterCabin: 'UH.CAB_FLTR',
+  uhFilterFuel: 'UH.FUEL_FLTR',
+  uhBelts: 'UH.BELTS',
+  uhHoses: 'UH.HOSES',
+  uhSparkPlugs: 'UH.SPRK_PLGS',
+  uhWires: 'UH.WIRES',
+  uhBatteryCharge: 'UH.BTR_CHARGE',
+  uhBatteryCondition: 'UH.BTR_CONDIT',
+  uhOther: 'UH.OTHER',
+  uvBreaksHoses: 'UV.BREAKS_HOSES',
+  uvSteering: 'UV.STEERING',
+  uvStruts: 'UV.STRUTS',
+  uvDriveline: 'UV.DRIVELINE',
+  uvExhaust: 'UV.EXHAUST',
+  uvFuelHoses: 'UV.FUEL_HOSES',
+  uvOther: 'UV.OTHER',
 };
 
-/** The checks' names are spelled as they were first stored. */
-function checkName(field: string): string {
-  const words = field
-    .slice(2)
-    .replace(/(?<!^)([A-Z])/g, ' $1')
-    .toLowerCase()
-    .replace(/breaks?\b/, 'brake')
-    .replace(/^(fluid|filter) (.+)$/, '$2 $1')
-    .replace('engineoil fluid', 'engine oil');
-  return `${places[field.slice(0, 2)]}: ${words}`;
+function checkName(field: InspectionCheckField | InspectionOtherField, text: Translate): string {
+  const name = (key: string) => text(`LBL.INSPECTION_TEMPLATE.GROUP_${key}`);
+  const wheel = wheels[field.slice(0, 2)];
+  if (wheel) return `${name(`BT.${wheel}`)}: ${name(`BT.${wheelChecks[field.slice(2)]}`)}`;
+  return name(checkNames[field as keyof typeof checkNames]);
+}
+
+/** The other checks hold a mark, '-' and what the mechanic wrote. */
+function findingsOf(inspection: VehicleInspection, text: Translate): { mark: string | null; name: string }[] {
+  const checks = inspectionCheckFields.map((field) => ({ mark: inspection[field], name: checkName(field, text) }));
+  const others = inspectionOtherFields.map((field) => {
+    const [mark, ...words] = (inspection[field] ?? '').split('-');
+    const note = words.join('-').trim();
+    const isPlainNote = note && !/^[RYN]$/.test(mark);
+    return { mark: isPlainNote ? 'NOTE' : mark, name: note || checkName(field, text) };
+  });
+  return [...checks, ...others];
 }
 
 export function inspectionLetter(
   inspection: VehicleInspection,
   vehicle: Vehicle,
-  name: string,
+  name: string | undefined,
   shop: Shop,
-): { subject: string; text: string } {
-  const marked = (mark: string) =>
-    inspectionCheckFields.filter((field) => inspection[field] === mark).map((field) => `- ${checkName(field)}`);
-  const [urgent, soon] = [marked('R'), marked('Y')];
-  const text = [
-    greetingOf(name),
-    `we have inspected your ${carName(vehicle)}.`,
-    urgent.length && `Needs repair now:\n${urgent.join('\n')}`,
-    soon.length && `Needs attention soon:\n${soon.join('\n')}`,
-    !urgent.length && !soon.length && 'Everything we checked is in good order.',
+  text: Translate,
+): Letter {
+  const findings = findingsOf(inspection, text);
+  const marked = (mark: string) => findings.filter((finding) => finding.mark === mark).map(({ name }) => `- ${name}`);
+  const told = Object.entries({
+    URGENT: marked('R'),
+    SOON: marked('Y'),
+    NOTED: [...marked('NOTE'), inspection.comments ?? ''].filter(Boolean),
+  }).filter(([, lines]) => lines.length);
+  // A remark may be about anything, so beside one nothing is called good.
+  const summary = marked('G').length ? 'ALL_GOOD' : 'NOTHING_CHECKED';
+  const car = { vehicle: carName(vehicle) };
+  const parts = [
+    greetingOf(name, text),
+    text('LBL.LETTER.INSPECTED', car),
+    ...told.map(([title, lines]) => `${text(`LBL.LETTER.${title}`)}\n${lines.join('\n')}`),
+    !told.length && text(`LBL.LETTER.${summary}`),
     signatureOf(shop),
   ];
-  return { subject: `Inspection of your ${carName(vehicle)}`, text: text.filter(Boolean).join('\n\n') };
+  return { subject: text('LBL.LETTER.INSPECTION', car), text: parts.filter(Boolean).join('\n\n') };
 }

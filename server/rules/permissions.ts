@@ -20,6 +20,8 @@ const presets: Record<RolePreset, Flags | Partial<Record<AppSection, Flags>>> = 
   [RolePreset.ADMINISTRATOR]: all,
   [RolePreset.MANAGER]: all,
   [RolePreset.TECHNICIAN]: {
+    // Before an inspection the client asks for rights on the settings; without 'read' they open none.
+    CONFIGURATIONS: flags('nyyynnnn'),
     APPOINTMENTS: work,
     QUOTAS_AND_REPAIRS: work,
     CUSTOMERS_AND_VEHICLES: flags('yyynyyyn'),

@@ -1,83 +1,33 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type Repair, type RepairItem, type RepairStatus } from '#model/repair';
+import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
+import { AppSection } from '#model/worker';
+import { readRecord } from '../frame/fields.ts';
+import type { Api } from '../frame/resource.ts';
+import type { Store } from '../frame/store.ts';
+import { chatTable } from '../tables/chat.ts';
+import { ownerTable } from '../tables/owner.ts';
 import {
-  paymentMethods,
-  type Repair,
-  type RepairItem,
-  type RepairOrderStatus,
-  repairOrderStatuses,
-  type RepairStatus,
-} from '#model/repair';
-import {
-  amount,
-  type Fields,
-  number,
-  oneOf,
-  optionalText,
-  readFields,
-  readRecord,
-  reference,
-  text,
-} from '../frame/fields.ts';
-import type { Api, OfShop } from '../frame/resource.ts';
-import { type Store, table } from '../frame/store.ts';
-import { chatTable } from '../resources/chat.ts';
-import { concernTable } from '../resources/concern.ts';
-import { removeInspectionOf } from '../resources/inspection.ts';
-import { ownerTable } from '../resources/owner.ts';
-import { partialPaymentTable } from '../resources/payment.ts';
-import { ShopConfigs } from '../resources/shop-config.ts';
-import { vehicleTable } from '../resources/vehicle.ts';
-import { shopTable } from '../seed/shop.ts';
+  checkTypes,
+  IS_ORDINARY,
+  partialPaymentTable,
+  repairFields,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+} from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { ShopConfigs } from './shop-configs.ts';
 import { computeTotals } from './totals.ts';
 import { Workflow } from './workflow.ts';
 
-export type StoredRepair = OfShop<Repair> & {
-  /** How a finished repair was taxed: it must not change any more when the shop changes its rule. */
-  taxBeforeDiscount?: boolean | null;
-};
-export const repairTable = table<StoredRepair>('repair', ['shopId', 'vehicleId', 'status', 'invoice']);
-export const repairItemTable = table<RepairItem>('repair_item', ['repairId', 'concernId', 'orderId']);
-
-type ComputedField =
-  | 'priceLabor'
-  | 'priceParts'
-  | 'priceOther'
-  | 'discountLabor'
-  | 'discountParts'
-  | 'taxesLabor'
-  | 'taxesParts'
-  | 'taxesOther'
-  | 'totalAmount'
-  | 'totalHours';
-type OwnField = 'id' | 'shopId' | 'vehicleId' | 'timeStarted' | 'timeEnded' | 'maintenanceCorrection';
-type AttachedField = 'items' | 'chats' | 'vehicle' | 'owner';
-
-/** Lines, messages, totals and times have ways of their own: screens send the whole record back as they once read it. */
-export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | AttachedField>> = {
-  workerId: reference,
-  invoice: number,
-  status: oneOf<RepairStatus>(['Q', ...repairOrderStatuses], 'I'),
-  description: text,
-  notes: optionalText,
-  notesPrint: oneOf(['T', 'F'], null),
-  saveParts: oneOf(['Y', 'N'], null),
-  insuranceCompany: optionalText,
-  insuranceClaim: optionalText,
-  odometer: number,
-  odometerOut: number,
-  paymentMethod: oneOf(paymentMethods, null),
-  amountPaid: amount,
-  amountFee: amount,
-  taxPrcLabor: amount,
-  taxPrcParts: amount,
-  customerUrl: optionalText,
-  maintenanceMileage: optionalText,
-};
-
-/** Not just there to record maintenance. */
-export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
-
-const isOrder = (status: RepairStatus) => repairOrderStatuses.includes(status as RepairOrderStatus);
+/** Templates belong to the settings, what leaves the stock to the inventory. */
+export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {
+  if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
+  return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
+}
 
 export class Repairs {
   private readonly store: Store;
@@ -85,18 +35,20 @@ export class Repairs {
   private readonly workflow: Workflow;
   private readonly repairs;
   private readonly items;
+  private readonly payments;
   private readonly vehicles;
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
     this.store = store;
-    this.configs = new ShopConfigs(store, secrets);
+    this.configs = new ShopConfigs({ store, secrets });
     this.workflow = new Workflow(store);
     this.repairs = store.open(repairTable);
     this.items = store.open(repairItemTable);
+    this.payments = store.open(partialPaymentTable);
     this.vehicles = store.open(vehicleTable);
   }
 
-  itemsOf(repairId: number): RepairItem[] {
+  itemsOf(repairId: number): StoredItem[] {
     return this.items.query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
   }
 
@@ -112,11 +64,11 @@ export class Repairs {
     };
   }
 
-  create(shopId: number, vehicleId: number, body: Partial<Repair>): StoredRepair {
+  create(shopId: number, vehicleId: number, given: Partial<Repair>): StoredRepair {
     const { taxLabor, taxParts } = this.store.open(shopTable).get(shopId)!;
     const isOfCar = !!this.vehicles.get(vehicleId);
     const repair = this.repairs.insert({
-      ...readRecord(repairFields, { taxPrcLabor: taxLabor, taxPrcParts: taxParts, ...body }),
+      ...readRecord(repairFields, { taxPrcLabor: taxLabor, taxPrcParts: taxParts, ...given }),
       ...computeTotals([], { taxPrcLabor: 0, taxPrcParts: 0, taxBeforeDiscount: false }),
       shopId,
       vehicleId,
@@ -125,7 +77,7 @@ export class Repairs {
       timeEnded: null,
     });
     if (repair.status === 'I' && isOfCar) this.copyRejectedByRule(repair);
-    return this.recalculate(repair.id);
+    return this.repairs.get(repair.id)!;
   }
 
   private nextInvoice(shopId: number): number {
@@ -133,11 +85,11 @@ export class Repairs {
     return Number(last ?? 1000) + 1;
   }
 
-  update(former: StoredRepair, body: Partial<Repair>): StoredRepair {
-    const changes = readFields(repairFields, body);
-    const repair = this.repairs.merge({ ...changes, id: former.id });
+  update(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
+    const { id } = former;
+    const repair = this.repairs.merge({ ...changes, ...this.dividedPayment(former, changes), id });
     if (repair.status !== former.status) this.move(repair, former.status);
-    return this.recalculate(repair.id);
+    return this.addUp(id);
   }
 
   private move(repair: StoredRepair, former: RepairStatus): void {
@@ -157,28 +109,51 @@ export class Repairs {
     return this.configs.get(shopId, 'TAX_ALGORITHM', 'BEFORE_DISCOUNT')?.paramValue === 'true';
   }
 
-  /** To be called after every change of a line. */
-  recalculate(id: number): StoredRepair {
+  private addUp(id: number): StoredRepair {
     const { shopId, taxPrcLabor, taxPrcParts, taxBeforeDiscount } = this.repairs.get(id)!;
     const isTaxedFirst = taxBeforeDiscount ?? this.isTaxedFirst(shopId);
     const totals = computeTotals(this.itemsOf(id), { taxPrcLabor, taxPrcParts, taxBeforeDiscount: isTaxedFirst });
     return this.repairs.merge({ id, ...totals });
   }
 
-  /** Once the last check of a car is done, its customer is asked to approve the work. */
-  endInspection(repairId: number): void {
-    const repair = this.repairs.get(repairId)!;
-    const checks = this.itemsOf(repairId).filter(({ type, status }) => /^(LD|OD)$/.test(type) && status !== 'RJ');
-    if (repair.status !== 'D' || checks.some(({ status }) => status !== 'CM')) return;
-    this.move(this.repairs.merge({ id: repairId, status: 'C' }), 'D');
+  /** To be called after every change of a line. Once a car's checks are done, its customer is asked to approve the work. */
+  recalculate(id: number): StoredRepair {
+    const repair = this.addUp(id);
+    const checks = this.itemsOf(id).filter(({ type, status }) => checkTypes.includes(type) && status !== 'RJ');
+    if (repair.status !== 'D' || !checks.length || checks.some(({ status }) => status !== 'CM')) return repair;
+    const checked = this.repairs.merge({ id, status: 'C' });
+    this.move(checked, 'D');
+    return checked;
   }
 
   /** Appends lines in their order; the numbers they come with are those of another list. */
-  addItems(repairId: number, items: Omit<RepairItem, 'id' | 'repairId' | 'lineNo'>[]): RepairItem[] {
+  addItems(repairId: number, items: Omit<StoredItem, 'id' | 'repairId' | 'lineNo'>[]): RepairItem[] {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
     const added = items.map((item) => this.items.insert({ ...item, repairId, lineNo: ++lineNo }));
     this.recalculate(repairId);
     return added;
+  }
+
+  // Payments in parts
+
+  /** Only their completed parts count as paid. */
+  private paidInParts(repairId: number): number {
+    const parts = this.payments.find({ repairId, status: 'COMPLETED' });
+    return parts.reduce((cents, { amount }) => cents + Math.round((amount ?? 0) * 100), 0) / 100;
+  }
+
+  /** To be called after every change of a part. */
+  addUpParts(id: number): void {
+    if (this.repairs.get(id)!.paymentMethod === 'SPLITP') {
+      this.repairs.merge({ id, amountPaid: this.paidInParts(id) });
+    }
+  }
+
+  /** A payment stays divided as long as it has parts: a screen may still hold what was paid before. */
+  private dividedPayment({ id, paymentMethod }: StoredRepair, changes: Partial<Repair>): Partial<Repair> {
+    const isDivided = paymentMethod === 'SPLITP' || changes.paymentMethod === 'SPLITP';
+    if (!isDivided || !this.payments.first({ repairId: id })) return {};
+    return { paymentMethod: 'SPLITP', amountPaid: this.paidInParts(id) };
   }
 
   // Work that the customer turned down the last time
@@ -189,10 +164,13 @@ export class Repairs {
     return former ? this.itemsOf(former.id).filter((item) => item.status === 'RJ') : [];
   }
 
+  /** Each line only once, however often it is asked for. */
   copyRejected(repair: Repair): RepairItem[] {
+    const copied = this.itemsOf(repair.id).map(({ rejectedItemId }) => rejectedItemId);
+    const left = this.rejectedBefore(repair).filter(({ id }) => !copied.includes(id));
     return this.addItems(
       repair.id,
-      this.rejectedBefore(repair).map((item) => copyOf(item)),
+      left.map((item) => ({ ...copyOf(item), rejectedItemId: item.id })),
     );
   }
 
@@ -205,29 +183,4 @@ export class Repairs {
 /** A line as a suggestion for another repair: nothing on it has been done or ordered yet. */
 export function copyOf({ id: _former, ...item }: RepairItem): Omit<RepairItem, 'id'> {
   return { ...item, status: 'SG', timeDone: null, orderId: null, workerId: null };
-}
-
-/** Unfinished repair orders of a vehicle. */
-export function openOrders(store: Store, vehicleId: number): StoredRepair[] {
-  return store
-    .open(repairTable)
-    .query(`vehicleId = ? AND ${IS_ORDINARY}`, [vehicleId])
-    .filter(({ status }) => isOrder(status) && status !== 'F');
-}
-
-export function removeItem(store: Store, id: number): void {
-  removeInspectionOf(store, id);
-  store.open(repairItemTable).remove(id);
-}
-
-/** Takes everything along but the car's complaints, which wait for the next visit. */
-export function removeRepair(store: Store, id: number): void {
-  for (const item of store.open(repairItemTable).find({ repairId: id })) removeItem(store, item.id);
-  const concerns = store.open(concernTable);
-  for (const concern of concerns.find({ repairId: id })) concerns.merge({ id: concern.id, repairId: null });
-  for (const chat of store.open(chatTable).find({ repairId: id })) store.open(chatTable).remove(chat.id);
-  const payments = store.open(partialPaymentTable);
-  for (const payment of payments.find({ repairId: id })) payments.remove(payment.id);
-  new Workflow(store).forget(id);
-  store.open(repairTable).remove(id);
 }

@@ -1,4 +1,5 @@
 import type { Repair, RepairItem, RepairItemType } from '#model/repair';
+import { checkTypes } from '../tables/repair.ts';
 
 export type TotalsLine = Pick<RepairItem, 'type' | 'status' | 'workPrice' | 'workHours' | 'qty' | 'workTax'>;
 
@@ -33,7 +34,7 @@ function divide(value: bigint, by: bigint): bigint {
   return (value + (value < 0n ? -by : by) / 2n) / by;
 }
 
-const laborTypes: RepairItemType[] = ['L', 'LD', 'OD'];
+const laborTypes: RepairItemType[] = ['L', ...checkTypes];
 
 function centsOf({ type, workPrice, workHours, qty }: TotalsLine): bigint {
   const count = laborTypes.includes(type) ? workHours : type.startsWith('DISCOUNT') ? 1 : (qty ?? 1);

@@ -5,18 +5,11 @@ import {
   repairOrderStatuses,
   type RepairStatus,
 } from '#model/repair';
-import { type WorkflowStep, type WorkflowStepConfig, type WorkflowStepState, workflowSteps } from '#model/workflow';
-import { amount, type Fields, number, oneOf, readFields, reference } from '../frame/fields.ts';
+import { type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import type { OfShop } from '../frame/resource.ts';
-import { type HasId, type Store, table } from '../frame/store.ts';
-
-type Config = OfShop<WorkflowStepConfig>;
-const configTable = table<Config>('workflow_config', ['shopId']);
-
-/** What is known of a step; worker and duration only where they differ from the shop's plan. */
-export type KeptStep = HasId &
-  Pick<WorkflowStepState, 'step' | 'workerId' | 'timeStart' | 'timeDone' | 'durationExpected'> & { repairId: number };
-export const stepTable = table<KeptStep>('workflow_step', ['repairId']);
+import type { Store } from '../frame/store.ts';
+import { checkTypes } from '../tables/repair.ts';
+import { type KeptStep, type StepConfig, stepConfigTable, stepTable } from '../tables/workflow.ts';
 
 const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: number, alert: number]> = {
   WAIT_START: ['HOUR', 2, 4, 8],
@@ -32,28 +25,10 @@ const MINUTE = 60_000;
 const unitOf: Record<string, number> = { MIN: 1, HOUR: 60, DAY: 24 * 60 };
 const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 
-const linesOf: Partial<Record<WorkflowStep, RepairItemType[]>> = {
-  CHECK: ['LD', 'OD'],
+const linesOf: Partial<Record<WorkflowStep, readonly RepairItemType[]>> = {
+  CHECK: checkTypes,
   PART_DELIVERY: ['P'],
   LABOR: ['L'],
-};
-
-const configFields: Fields<
-  Pick<WorkflowStepConfig, 'timeExpected' | 'timeWarning' | 'timeAlert' | 'defaultWorker' | 'active'>
-> = {
-  timeExpected: number,
-  timeWarning: number,
-  timeAlert: number,
-  defaultWorker: amount,
-  active: oneOf(['Y', 'N'], 'Y'),
-};
-type DurationField = 'durationSpend' | 'durationExpected';
-const stepFields: Fields<Pick<WorkflowStepState, 'workerId' | 'timeStart' | 'timeDone' | DurationField>> = {
-  workerId: reference,
-  timeStart: number,
-  timeDone: number,
-  durationSpend: number,
-  durationExpected: number,
 };
 
 /** How repairs pass through the shop. */
@@ -62,11 +37,11 @@ export class Workflow {
   private readonly steps;
 
   constructor(store: Store) {
-    this.configs = store.open(configTable);
+    this.configs = store.open(stepConfigTable);
     this.steps = store.open(stepTable);
   }
 
-  configsOf(shopId: number): Config[] {
+  configsOf(shopId: number): StepConfig[] {
     const known = this.configs.find({ shopId });
     if (known.length) return known;
     return workflowSteps.map((stepName) => {
@@ -76,10 +51,9 @@ export class Workflow {
     });
   }
 
-  updateConfig({ id, stepName }: Config, body: object): Config {
-    const changes = readFields(configFields, body);
-    if (!optionalSteps.includes(stepName)) changes.active = 'Y';
-    return this.configs.merge({ ...changes, id });
+  updateConfig({ id, stepName }: StepConfig, changes: Partial<StepConfig>): StepConfig {
+    const active = optionalSteps.includes(stepName) ? changes.active : 'Y';
+    return this.configs.merge({ ...changes, active, id });
   }
 
   private keptSteps(repair: Repair): KeptStep[] {
@@ -129,13 +103,8 @@ export class Workflow {
     });
   }
 
-  repairIdOf(stepId: unknown): number | undefined {
-    return this.steps.get(Number(stepId))?.repairId;
-  }
-
   /** The whole step comes back; what was changed on it counts. */
-  updateStep(former: WorkflowStepState, body: object): void {
-    const { durationSpend, ...changes } = readFields(stepFields, body);
+  updateStep(former: WorkflowStepState, { durationSpend, ...changes }: Partial<WorkflowStepState>): void {
     for (const field of ['workerId', 'durationExpected'] as const) {
       if (changes[field] === former[field]) delete changes[field];
     }
@@ -144,10 +113,6 @@ export class Workflow {
       changes.timeDone = former.timeStart! + durationSpend * MINUTE;
     }
     this.steps.merge({ ...changes, id: former.id });
-  }
-
-  forget(repairId: number): void {
-    for (const step of this.steps.find({ repairId })) this.steps.remove(step.id);
   }
 }
 

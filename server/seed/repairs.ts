@@ -15,20 +15,26 @@ import { workerTable } from '../frame/access.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Collection, Store } from '../frame/store.ts';
-import { chatTable } from '../resources/chat.ts';
-import { concernFields, concernTable } from '../resources/concern.ts';
-import { inspectionTable } from '../resources/inspection-template.ts';
-import { connectionTable, ownerTable } from '../resources/owner.ts';
-import { partialPaymentTable } from '../resources/payment.ts';
-import { outsideHistoryTable } from '../resources/repair.ts';
-import { itemFields } from '../resources/repair-item.ts';
-import { vehicleTable } from '../resources/vehicle.ts';
-import { repairFields, repairItemTable, repairTable, type StoredRepair } from '../rules/repairs.ts';
 import { computeTotals } from '../rules/totals.ts';
-import { placeOf, stepTable } from '../rules/workflow.ts';
+import { placeOf } from '../rules/workflow.ts';
+import { chatTable } from '../tables/chat.ts';
+import { concernFields, concernTable } from '../tables/concern.ts';
+import { inspectionTable } from '../tables/inspection.ts';
+import { connectionTable, ownerTable } from '../tables/owner.ts';
+import {
+  itemFields,
+  outsideHistoryTable,
+  partialPaymentTable,
+  repairFields,
+  repairItemTable,
+  repairTable,
+  type StoredRepair,
+} from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { stepTable } from '../tables/workflow.ts';
 import type { Dice } from './dice.ts';
 import { type Job, jobs } from './people.ts';
-import { shopTable } from './shop.ts';
 
 const MINUTE = 60_000;
 
@@ -191,8 +197,9 @@ class Workshop {
   private linesOf(job: Job, { id, status, workerId, timeStarted }: Repair, vehicle: Vehicle): Partial<RepairItem>[] {
     const complaint = { issueDescription: job.concern, sourceType: 'I', groupCode: 'O', importance: 0 };
     const concern = this.store.open(concernTable).insert({
-      ...readRecord(concernFields, { ...complaint, dueDate: timeStarted, repairId: id }),
+      ...readRecord(concernFields, { ...complaint, dueDate: timeStarted }),
       vehicleId: vehicle.id,
+      repairId: id,
     });
     const rate = this.laborRate(vehicle.ownerId);
     return job.lines.map((line, place) => ({
@@ -276,7 +283,7 @@ class Workshop {
     ];
     for (const [issueDescription, interval] of due) {
       const concern = readRecord(concernFields, { issueDescription, sourceType: 'R', groupCode: 'O', ...interval });
-      this.store.open(concernTable).insert({ ...concern, vehicleId });
+      this.store.open(concernTable).insert({ ...concern, vehicleId, repairId: null });
     }
   }
 

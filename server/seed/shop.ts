@@ -1,10 +1,9 @@
 import type { Shop } from '#model/shop';
 import type { Worker } from '#model/worker';
-import { Access, workerTable } from '../frame/access.ts';
-import { type Store, table } from '../frame/store.ts';
+import { Access, type Hashed, workerTable } from '../frame/access.ts';
+import type { Store } from '../frame/store.ts';
 import { givePermissions } from '../rules/permissions.ts';
-
-export const shopTable = table<Shop>('shop', ['subdomain']);
+import { shopTable } from '../tables/shop.ts';
 
 const shop: Omit<Shop, 'id'> = {
   companyName: 'Northside Auto Care',
@@ -44,7 +43,7 @@ export const workers: Person[] = [
   { nameFirst: 'Priya', nameLast: 'Nair', phone: '19165550106', role: 'OTHER' },
 ];
 
-export async function seedShop(store: Store, passcode: string): Promise<void> {
+export function seedShop(store: Store, passcode: Hashed): number {
   const access = new Access(store);
   const { id: shopId } = store.open(shopTable).insert(shop);
   for (const person of workers) {
@@ -56,9 +55,10 @@ export async function seedShop(store: Store, passcode: string): Promise<void> {
       confirmEmail: 'CONFIRMED',
     });
     givePermissions(store, id, role);
-    await access.setPasscode(id, passcode);
+    access.keepPasscode(id, passcode);
   }
   const [phone] = shop.phones;
   const nobody = { nameFirst: '', nameLast: '', email: '', role: '', language: 'EN' };
   store.open(workerTable).insert({ ...nobody, shopId, phone, type: 'OP' });
+  return shopId;
 }

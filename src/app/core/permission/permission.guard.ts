@@ -7,7 +7,8 @@ import {
   Router,
   type UrlTree,
 } from '@angular/router';
-import type { AppSection } from '#model/worker';
+import { AppSection } from '#model/worker';
+import { LocalStorageService } from '../storage/local-storage.service';
 import { PermissionService } from './permission.service';
 
 /** Opens a route only to workers who may read the `appSection` of its data. */
@@ -15,6 +16,7 @@ import { PermissionService } from './permission.service';
 export class PermissionGuard implements CanActivate, CanActivateChild {
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
+  private readonly storage = inject(LocalStorageService);
 
   /** A page opened on a refused address goes to the menu, since it has no screen to stay on. */
   canActivate(route: ActivatedRouteSnapshot): boolean | UrlTree {
@@ -31,6 +33,8 @@ export class PermissionGuard implements CanActivate, CanActivateChild {
 
   private isOpen(data: Route['data']): boolean {
     const section = data?.['appSection'] as AppSection | undefined;
+    // A temporary passcode is changed there, by everybody.
+    if (section === AppSection.CONFIGURATIONS && this.storage.getString('tmp_passcode')) return true;
     return !!section && this.permissions.canRead(section);
   }
 }

@@ -19,6 +19,7 @@ it('shows kilometres, keeps miles, and changes nothing when it is only left or a
 
   field.value = 'k';
   field.dispatchEvent(new Event('input'));
+  await fixture.whenStable();
   field.dispatchEvent(new Event('blur'));
   await fixture.whenStable();
   expect([field.value, value()]).toEqual(['19,867', '12345']);

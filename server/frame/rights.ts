@@ -1,0 +1,38 @@
+import { AppSection, type PermissionAction } from '#model/worker';
+
+/** To be allowed the action in one of the sections is enough. */
+export interface Right {
+  action: PermissionAction;
+  sections: AppSection[];
+}
+
+/** Who may call a route. Every route says it, so that none stays open by oversight. */
+export type Caller =
+  /** Also whoever has not signed in. */
+  | 'ANYBODY'
+  | 'ANY_WORKER'
+  /** It depends on the record: the handler demands the right. */
+  | 'BY_RECORD'
+  | Right;
+
+const { APPOINTMENTS, CONFIGURATIONS, CUSTOMERS_AND_VEHICLES, ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS } = AppSection;
+const may = (action: PermissionAction, ...sections: AppSection[]): Right => ({ action, sections });
+
+/** The calendar and every repair order show whose car it is. */
+export const READ_CUSTOMERS = may('myGet', CUSTOMERS_AND_VEHICLES, QUOTAS_AND_REPAIRS, APPOINTMENTS);
+export const CREATE_CUSTOMERS = may('myCreate', CUSTOMERS_AND_VEHICLES);
+export const UPDATE_CUSTOMERS = may('myUpdate', CUSTOMERS_AND_VEHICLES);
+export const DELETE_CUSTOMERS = may('myDelete', CUSTOMERS_AND_VEHICLES);
+
+export const READ_REPAIRS = may('myGet', QUOTAS_AND_REPAIRS);
+export const CREATE_REPAIRS = may('myCreate', QUOTAS_AND_REPAIRS);
+export const UPDATE_REPAIRS = may('myUpdate', QUOTAS_AND_REPAIRS);
+
+/** An order of parts tells what it is for, and a repair order where its parts are. */
+export const READ_ORDERS = may('myGet', ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS);
+
+export const CREATE_SETTINGS = may('myCreate', CONFIGURATIONS);
+export const UPDATE_SETTINGS = may('myUpdate', CONFIGURATIONS);
+export const DELETE_SETTINGS = may('myDelete', CONFIGURATIONS);
+/** What the settings offer to the repair orders. */
+export const READ_TEMPLATES = may('myGet', QUOTAS_AND_REPAIRS, CONFIGURATIONS);

@@ -1,0 +1,21 @@
+// How texts are compared, whichever way people write them.
+
+/** Names: neither capitals nor accents count. */
+export function fold(text: unknown): string {
+  return String(text ?? '')
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase();
+}
+
+/** License plates: letters and digits. */
+export function plateKey(plate: unknown): string {
+  return String(plate ?? '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toUpperCase();
+}
+
+/** Phone numbers. */
+export function digitsOf(phone: unknown): string {
+  return String(phone ?? '').replace(/\D/g, '');
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import type { VehicleInspection } from '#model/inspection';
+import type { Shop } from '#model/shop';
+import type { Vehicle } from '#model/vehicle';
+import { translator } from '../frame/labels.ts';
+import { inspectionLetter } from './letters.ts';
+
+const car = { modelMake: 'Honda', modelName: 'Accord' } as Vehicle;
+const shop = { companyName: 'Northside' } as Shop;
+
+it.each<[found: Partial<VehicleInspection>, told: string[]]>([
+  [{ inLights: 'G', inAc: 'N', uhOther: 'G-' }, ['Everything we checked is in good order.']],
+  [{ inLights: null, inOther: '-', comments: '' }, ['No results have been recorded yet.']],
+  [
+    { inLights: 'G', lfBreaksPads: 'R', inOther: 'R-Seat belt - torn', uvOther: 'Y-' },
+    ['Needs repair now:\n- Left Front: Brake Pads\n- Seat belt - torn', 'Needs attention soon:\n- Other'],
+  ],
+  [
+    { inLights: 'G', uhOther: '-Smells of fuel', comments: 'Do not drive' },
+    ['Also noted:\n- Smells of fuel\nDo not drive'],
+  ],
+])('tells the customer everything that was found: %j', (found, told) => {
+  const { text } = inspectionLetter(found as VehicleInspection, car, 'Ida', shop, translator('EN'));
+  expect(text.split('\n\n')).toEqual(['Hello Ida,', 'we have inspected your Honda Accord.', ...told, 'Northside']);
+});
+
+it('writes in the language that was asked for', () => {
+  const found = { uhHoses: 'R' } as VehicleInspection;
+  const letter = inspectionLetter(found, car, undefined, shop, translator('ES'));
+  expect(letter.subject).toBe('Inspección de su Honda Accord');
+  expect(letter.text).toContain('Requiere reparación inmediata:\n- Mangueras');
+});

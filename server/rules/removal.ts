@@ -1,0 +1,44 @@
+import type { Store } from '../frame/store.ts';
+import { chatTable } from '../tables/chat.ts';
+import { concernTable } from '../tables/concern.ts';
+import { damageTable, inspectionTable } from '../tables/inspection.ts';
+import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
+import { IS_ORDINARY, partialPaymentTable, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
+import { stepTable } from '../tables/workflow.ts';
+
+/** Unfinished repair orders: a car in the shop can't be forgotten. */
+export function openOrders(store: Store, vehicleId: number): StoredRepair[] {
+  return store.open(repairTable).query(`vehicleId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`, [vehicleId]);
+}
+
+export function removeItem(store: Store, id: number): void {
+  store.open(inspectionTable).removeAll({ repairItemId: id });
+  store.open(repairItemTable).remove(id);
+}
+
+/** Takes everything along but the car's complaints, which wait for the next visit. */
+export function removeRepair(store: Store, id: number): void {
+  for (const item of store.open(repairItemTable).find({ repairId: id })) removeItem(store, item.id);
+  const concerns = store.open(concernTable);
+  for (const concern of concerns.find({ repairId: id })) concerns.merge({ id: concern.id, repairId: null });
+  store.open(chatTable).removeAll({ repairId: id });
+  store.open(partialPaymentTable).removeAll({ repairId: id });
+  store.open(stepTable).removeAll({ repairId: id });
+  store.open(repairTable).remove(id);
+}
+
+export function removeVehicle(store: Store, id: number): void {
+  for (const repair of store.open(repairTable).find({ vehicleId: id })) removeRepair(store, repair.id);
+  store.open(concernTable).removeAll({ vehicleId: id });
+  store.open(vehicleConfigTable).removeAll({ vehicleId: id });
+  store.open(damageTable).removeAll({ vehicleId: id });
+  store.open(vehicleTable).remove(id);
+}
+
+export function removeOwner(store: Store, id: number): void {
+  for (const vehicle of store.open(vehicleTable).find({ ownerId: id })) removeVehicle(store, vehicle.id);
+  store.open(connectionTable).removeAll({ ownerId: id });
+  store.open(publicKeyTable).remove(id);
+  store.open(ownerTable).remove(id);
+}

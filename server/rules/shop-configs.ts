@@ -1,0 +1,67 @@
+import type { ShopConfig } from '#model/shop-config';
+import type { Api, OfShop } from '../frame/resource.ts';
+import type { Secrets } from '../frame/secrets.ts';
+import { type HasId, table } from '../frame/store.ts';
+
+type Stored = OfShop<ShopConfig & HasId>;
+const configTable = table<Stored>('shop_config', ['shopId', 'appArea']);
+
+const CARD_READER = 'CREADER.1';
+/** Stored when they are first read: screens count on them, also for workers who may not change a setting. */
+const defaults: Record<string, Record<string, string>> = {
+  [CARD_READER]: {
+    MODEL_PAYMENT_TYPE: 'NULL',
+    SQUARE: JSON.stringify({ access_token: '', token_type: '', expires_at: '', merchant_id: '' }),
+    CLOVER: JSON.stringify({ clientAPIKey: '' }),
+  },
+  CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
+  MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'CHECK_COPY' },
+};
+/** They hold the keys to the shop's money. */
+const isSecret = (config: Pick<ShopConfig, 'appArea' | 'paramName'>) =>
+  config.appArea === CARD_READER && config.paramName !== 'MODEL_PAYMENT_TYPE';
+
+/** The shops' settings: one record an area and parameter, its value a text. */
+export class ShopConfigs {
+  private readonly configs;
+  private readonly secrets: Secrets;
+
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.configs = store.open(configTable);
+    this.secrets = secrets;
+  }
+
+  area(shopId: number, appArea: string): ShopConfig[] {
+    const stored = this.configs.find({ shopId, appArea });
+    const missing = Object.entries(Object.hasOwn(defaults, appArea) ? defaults[appArea] : {}).filter(
+      ([name]) => !stored.some((config) => config.paramName === name),
+    );
+    return [
+      ...stored.map((config) => this.opened(config)),
+      ...missing.map(([name, value]) => this.set(shopId, appArea, name, value)),
+    ];
+  }
+
+  get(shopId: number, appArea: string, paramName: string): ShopConfig | undefined {
+    return this.area(shopId, appArea).find((config) => config.paramName === paramName);
+  }
+
+  /** Without a value the stored one stays. */
+  set(shopId: number, appArea: string, paramName: string, value?: string | null): ShopConfig {
+    const key = { shopId, appArea, paramName };
+    const former = this.configs.first(key);
+    const paramValue = value && isSecret(key) ? this.secrets.encrypt(value) : value;
+    return this.opened(
+      former
+        ? this.configs.merge({ id: former.id, paramValue })
+        : this.configs.insert({ ...key, paramValue: paramValue ?? null }),
+    );
+  }
+
+  private opened(config: Stored): ShopConfig {
+    const { paramValue } = config;
+    return paramValue && isSecret(config)
+      ? { ...config, paramValue: this.secrets.decrypt(paramValue) ?? null }
+      : config;
+  }
+}

@@ -1,0 +1,32 @@
+import { format } from 'date-fns/format';
+import { type Vehicle, type VehicleBodyScheme, vehicleBodySchemes } from '#model/vehicle';
+import type { CarConfiguration } from '../cars/cars.ts';
+import { readFields } from '../frame/fields.ts';
+import type { Store } from '../frame/store.ts';
+import { vehicleFields, vehicleTable } from '../tables/vehicle.ts';
+
+/** What all the cars have in common; the rest is left to the user. */
+export function vehicleOf(cars: CarConfiguration[]): Partial<Vehicle> {
+  const [first, ...others] = cars;
+  const shared = Object.entries(first).filter(
+    ([field, value]) => field !== 'id' && others.every((car) => car[field as keyof CarConfiguration] === value),
+  );
+  const vehicle = readFields(vehicleFields, Object.fromEntries(shared));
+  return { ...vehicle, submodelImage: pictureOf(vehicle.submodel) };
+}
+
+/** The pictures are named like the bodies. */
+function pictureOf(submodel = ''): VehicleBodyScheme {
+  const name = submodel.toLowerCase().replace(' ', '-');
+  return vehicleBodySchemes.find((scheme) => scheme === name) ?? 'other';
+}
+
+/** A reading counts when it is the highest so far, or corrects the one that was. */
+export function readOdometer(store: Store, vehicleId: number, odometer: number | null, former: number | null): void {
+  const vehicle = store.open(vehicleTable).get(vehicleId);
+  if (!vehicle || !odometer || odometer === former) return;
+  if (odometer < (vehicle.odometer ?? 0) && vehicle.odometer !== former) return;
+  store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: today() });
+}
+
+export const today = () => format(new Date(), 'yyyy-MM-dd');

@@ -1,0 +1,87 @@
+import type { Worker } from '#model/worker';
+import { Access, workerTable } from '../frame/access.ts';
+import { Failure, invalid } from '../frame/failure.ts';
+import type { Outbox } from '../frame/outbox.ts';
+import type { Store } from '../frame/store.ts';
+import { digitsOf } from '../frame/texts.ts';
+import { shopTable } from '../tables/shop.ts';
+import { givePermissions } from './permissions.ts';
+
+const phoneTaken = () =>
+  new Failure(409, 'WORKER.ERROR', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
+const emailTaken = () =>
+  new Failure(409, 'WORKER.ERROR', 'EMAIL_TAKEN', 'Another worker already has this e-mail address.');
+
+/** What clients may say about a worker; everything else is the server's to know. */
+export function readWorker(body: Partial<Worker>): Partial<Worker> {
+  const { nameFirst, nameLast, email, role, language } = body;
+  const texts = { nameFirst, nameLast, email, role, language };
+  if (Object.values(texts).some((text) => text !== undefined && typeof text !== 'string')) {
+    throw invalid('Names, e-mail, role and language are texts.');
+  }
+  return { ...texts, email: email?.trim(), phone: body.phone === undefined ? undefined : digitsOf(body.phone) };
+}
+
+/** The shop's staff: records, rights and how each gets in. */
+export class Workers {
+  private readonly workers;
+  private readonly shops;
+  private readonly access: Access;
+  private readonly outbox: Outbox;
+  private readonly store: Store;
+
+  constructor(store: Store, outbox: Outbox) {
+    this.store = store;
+    this.workers = store.open(workerTable);
+    this.shops = store.open(shopTable);
+    this.access = new Access(store);
+    this.outbox = outbox;
+  }
+
+  /** Phone and e-mail lead to one worker only, or a passcode could reach the wrong one. */
+  checkFree({ phone, email }: Partial<Worker>, id = 0): void {
+    const holder = phone ? this.access.workerByPhone(phone) : undefined;
+    if (holder && holder.id !== id) throw phoneTaken();
+    const reader = email ? this.byEmail(email) : undefined;
+    if (reader && reader.id !== id) throw emailTaken();
+  }
+
+  byEmail(email: string): Worker | undefined {
+    return this.workers.query('lower(email) = lower(?)', [email])[0];
+  }
+
+  add(shopId: number, body: Partial<Worker>, role: string): Worker {
+    const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readWorker(body);
+    if (!nameFirst || !(phone || email)) throw invalid('A worker needs a name and a phone or an e-mail address.');
+    this.checkFree({ phone, email });
+    return this.store.transaction(() => {
+      const worker = { shopId, nameFirst, nameLast, phone, email, language, role, confirmEmail: 'NEW' } as const;
+      const { id } = this.workers.insert(worker);
+      givePermissions(this.store, id, role);
+      return this.workers.get(id)!;
+    });
+  }
+
+  /** A shop has one office phone, kept as a worker who can't sign in. Without a number it has none. */
+  saveOfficePhone(shopId: number, phone: string): Worker | undefined {
+    this.shops.merge({ id: shopId, phones: phone ? [phone] : [] });
+    const former = this.workers.first({ shopId, type: 'OP' });
+    if (former && phone) return this.workers.merge({ id: former.id, phone });
+    if (former) this.workers.remove(former.id);
+    if (!phone) return undefined;
+    const nobody = { nameFirst: '', nameLast: '', email: '', role: '', language: 'EN' };
+    return this.workers.insert({ ...nobody, shopId, phone, type: 'OP' });
+  }
+
+  async sendPasscode(worker: Worker, mediaType: string): Promise<void> {
+    const passcode = await this.access.giveTemporaryPasscode(worker.id);
+    const text = `Your temporary Korvex password is ${passcode}. You will choose a new one after signing in.`;
+    this.tell(worker, mediaType, 'Your Korvex password', text);
+  }
+
+  tell(worker: Worker, mediaType: string, subject: string, text: string): void {
+    if (mediaType === 'EMAIL' && worker.email) this.outbox.send({ mediaType, to: worker.email, subject, text });
+    else if (mediaType === 'SMS' && worker.phone) this.outbox.send({ mediaType, to: worker.phone, text });
+    else throw invalid('There is no address to send this to.');
+  }
+}

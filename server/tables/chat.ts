@@ -1,0 +1,7 @@
+import type { ChatMessage } from '#model/chat';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+
+/** Messages about repairs; those of none are templates. */
+export type StoredChat = OfShop<ChatMessage & HasId>;
+export const chatTable = table<StoredChat>('chat', ['shopId', 'repairId']);

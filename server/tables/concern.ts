@@ -1,0 +1,28 @@
+import type { Concern, ConcernSourceType } from '#model/concern';
+import { type Fields, number, oneOf, optionalText, reference, referenceTo, text, value } from '../frame/fields.ts';
+import { table } from '../frame/store.ts';
+import { inspectionTable } from './inspection.ts';
+import { vehicleTable } from './vehicle.ts';
+
+export const concernTable = table<Concern>('concern', ['vehicleId', 'repairId'], {
+  parent: ['vehicleId', vehicleTable],
+});
+
+const sources: ConcernSourceType[] = ['C', 'I', 'N', 'O', 'R', 'S'];
+export const concernFields: Fields<Omit<Concern, 'id' | 'vehicleId' | 'repairId' | 'sourceTypeDesc'>> = {
+  sourceType: oneOf(sources, 'S'),
+  status: { ...text, empty: 'P' },
+  groupCode: optionalText,
+  importance: value,
+  issueDescription: text,
+  issueImage1: optionalText,
+  issueImage2: optionalText,
+  dueDate: number,
+  dueMileage: number,
+  dueMileageDate: number,
+  intervalMileage: number,
+  intervalMonth: number,
+  maintenanceId: reference,
+  inspectionId: referenceTo(inspectionTable),
+  diagnosticId: reference,
+};

@@ -1,0 +1,7 @@
+import type { BodyDamage, VehicleInspection } from '#model/inspection';
+import { table } from '../frame/store.ts';
+import { vehicleTable } from './vehicle.ts';
+
+/** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
+export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId']);
+export const damageTable = table<BodyDamage>('body_damage', ['vehicleId'], { parent: ['vehicleId', vehicleTable] });

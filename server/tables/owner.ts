@@ -1,0 +1,51 @@
+import type { Owner, OwnerConnection } from '#model/owner';
+import { type Fields, number, optionalText, referenceTo, text, value } from '../frame/fields.ts';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+import { priceCalcTable, shopRateTable } from './price-calc.ts';
+
+export const ownerTable = table<OfShop<Owner>>('owner', ['shopId', 'phone', 'email']);
+/** For queries: what stands for no phone is none. */
+export const PHONE = "iif(phone LIKE 'T%', '', phone)";
+export const connectionTable = table<OwnerConnection & HasId>('owner_connection', [
+  'ownerId',
+  'pricecalcId',
+  'shopRateId',
+]);
+
+interface PublicKey extends HasId {
+  /** Encrypted, since it opens the customer's messages. */
+  token: string;
+}
+/** Filed under the customer's id. */
+export const publicKeyTable = table<PublicKey>('owner_public_key');
+
+/** The customer app's code is not among them: the client makes one that is easily guessed. */
+export const ownerFields: Fields<Omit<Owner, 'id' | 'phone' | 'code' | 'vehicles'>> = {
+  nameFirst: text,
+  nameLast: text,
+  email: text,
+  emailUse: optionalText,
+  phoneOs: optionalText,
+  appId: optionalText,
+  birthday: value,
+  companyName: text,
+  language: text,
+  otherName: optionalText,
+  otherPhone: optionalText,
+  addressStreet: text,
+  addressCity: text,
+  addressState: text,
+  addressZip: text,
+  addressCountry: optionalText,
+  shopLink: optionalText,
+};
+export const connectionFields: Fields<Omit<OwnerConnection, 'id' | 'ownerId' | 'shopId'>> = {
+  dateInit: optionalText,
+  feedback: optionalText,
+  numberVisits: number,
+  pricecalcId: referenceTo(priceCalcTable),
+  rate: optionalText,
+  shopRateId: referenceTo(shopRateTable),
+  status: optionalText,
+};

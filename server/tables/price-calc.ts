@@ -1,0 +1,9 @@
+import type { PriceCalc, PriceCalcMatrix, ShopRate } from '#model/price-calc';
+import type { OfShop } from '../frame/resource.ts';
+import { table } from '../frame/store.ts';
+
+export const priceCalcTable = table<OfShop<PriceCalc>>('price_calc', ['shopId']);
+export const matrixTable = table<PriceCalcMatrix>('price_calc_matrix', ['pricecalcId'], {
+  parent: ['pricecalcId', priceCalcTable],
+});
+export const shopRateTable = table<OfShop<ShopRate>>('shop_rate', ['shopId']);

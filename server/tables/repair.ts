@@ -1,0 +1,114 @@
+import type { PartialPayment } from '#model/payment';
+import {
+  paymentMethods,
+  type Repair,
+  type RepairItem,
+  repairItemStatuses,
+  type RepairItemType,
+  repairItemTypes,
+  repairOrderStatuses,
+  type RepairStatus,
+} from '#model/repair';
+import { workerTable } from '../frame/access.ts';
+import {
+  amount,
+  type Fields,
+  number,
+  oneOf,
+  optionalText,
+  reference,
+  referenceTo,
+  text,
+  value,
+} from '../frame/fields.ts';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+import { concernTable } from './concern.ts';
+import { inspectionTable } from './inspection.ts';
+
+export type StoredRepair = OfShop<Repair> & {
+  /** How a finished repair was taxed: it must not change any more when the shop changes its rule. */
+  taxBeforeDiscount?: boolean | null;
+};
+export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status'], {
+  lists: [
+    ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
+    ['shopId', 'invoice'],
+  ],
+});
+/** Not just there to record maintenance. */
+export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
+
+export type StoredItem = RepairItem & {
+  /** The line refused before that it was taken over from. */
+  rejectedItemId?: number;
+};
+export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId'], {
+  parent: ['repairId', repairTable],
+});
+export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId'], {
+  parent: ['repairId', repairTable],
+});
+/** What other shops reported about a car; each has the status 'CF'. */
+export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId']);
+
+/** Lines that say what is wrong before anything is mended. */
+export const checkTypes: readonly RepairItemType[] = ['LD', 'OD'];
+
+type ComputedField =
+  | 'priceLabor'
+  | 'priceParts'
+  | 'priceOther'
+  | 'discountLabor'
+  | 'discountParts'
+  | 'taxesLabor'
+  | 'taxesParts'
+  | 'taxesOther'
+  | 'totalAmount'
+  | 'totalHours';
+type OwnField = 'id' | 'shopId' | 'vehicleId' | 'timeStarted' | 'timeEnded' | 'maintenanceCorrection';
+type AttachedField = 'items' | 'chats' | 'vehicle' | 'owner';
+
+/** Lines, messages, totals and times have ways of their own: screens send the whole record back as they once read it. */
+export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | AttachedField>> = {
+  workerId: referenceTo(workerTable),
+  invoice: number,
+  status: oneOf<RepairStatus>(['Q', ...repairOrderStatuses], 'I'),
+  description: text,
+  notes: optionalText,
+  notesPrint: oneOf(['T', 'F'], null),
+  saveParts: oneOf(['Y', 'N'], null),
+  insuranceCompany: optionalText,
+  insuranceClaim: optionalText,
+  odometer: number,
+  odometerOut: number,
+  paymentMethod: oneOf(paymentMethods, null),
+  amountPaid: amount,
+  amountFee: amount,
+  taxPrcLabor: amount,
+  taxPrcParts: amount,
+  customerUrl: optionalText,
+  maintenanceMileage: optionalText,
+};
+
+export const itemFields: Fields<Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 'repairItemType' | 'name'>> = {
+  type: oneOf(repairItemTypes, 'L'),
+  workDescription: text,
+  workHours: number,
+  workPrice: number,
+  qty: number,
+  qtyUom: optionalText,
+  workTax: number,
+  notes: optionalText,
+  notesPrint: oneOf(['T', 'F'], 'F'),
+  status: oneOf(repairItemStatuses, 'SG'),
+  workerId: referenceTo(workerTable),
+  timeDone: number,
+  concernId: referenceTo(concernTable),
+  orderId: reference,
+  partNumber: optionalText,
+  manufacturer: optionalText,
+  inspectionId: referenceTo(inspectionTable),
+  laborId: value,
+  maintenanceId: reference,
+};

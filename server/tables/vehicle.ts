@@ -1,0 +1,50 @@
+import { type Vehicle, vehicleBodySchemes, type VehicleConfig } from '#model/vehicle';
+import { specificationSystems } from '#model/vehicle-specification';
+import { type Field, type Fields, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+
+export const vehicleTable = table<OfShop<Vehicle>>('vehicle', ['shopId', 'ownerId', 'vin']);
+/** For queries, to be compared with a `plateKey`. */
+export const PLATE = "plateKey(data ->> '$.licensePlate')";
+export const vehicleConfigTable = table<VehicleConfig & HasId>('vehicle_config', ['vehicleId'], {
+  parent: ['vehicleId', vehicleTable],
+});
+
+interface RegisteredPlate extends HasId {
+  plate: string;
+  state: string;
+  vin: string;
+}
+/** Stands in for the state's register, which also knows cars that never were at the shop. */
+export const plateTable = table<RegisteredPlate>('registered_plate', ['plate']);
+
+const capitals: Field<string> = { ...text, read: (value, name) => text.read(value, name).trim().toUpperCase() };
+export const vehicleFields: Fields<Omit<Vehicle, 'id' | 'ownerId' | 'odometerDate' | 'repairs' | 'hasRepairs'>> = {
+  vin: capitals,
+  licensePlate: capitals,
+  licenseState: capitals,
+  modelYear: number,
+  modelMake: text,
+  modelName: text,
+  modelTrim: text,
+  submodel: text,
+  engineCode: optionalText,
+  engineConfiguration: optionalText,
+  engineCylinders: value,
+  engineSize: value,
+  horsePower: value,
+  driveType: text,
+  transmissionType: text,
+  transmissionSpeeds: value,
+  numberDoors: value,
+  madeIn: text,
+  odometer: number,
+  averageMileage: number,
+  maintenanceGroup: value,
+  submodelImage: oneOf(vehicleBodySchemes, null),
+};
+export const vehicleConfigFields: Fields<Pick<VehicleConfig, 'system' | 'configuration'>> = {
+  system: oneOf(specificationSystems, 'EG'),
+  configuration: text,
+};
