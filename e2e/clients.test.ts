@@ -22,7 +22,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { findCars, makeVin } from '../server/cars/cars.ts';
 import { startServer } from '../server/main.ts';
-import { workers } from '../server/seed/shop.ts';
+import { workers } from '../server/seed/workers.ts';
 import { settings } from '../server/settings.ts';
 
 // The client's own clients against a running server, without a screen.

@@ -43,12 +43,12 @@ test('garbage in the storage and in answers leaves no blank page', async ({ page
   await shop.signIn(page);
   const spoil = (...keys: string[]) =>
     page.evaluate((names) => names.forEach((name) => localStorage.setItem(name, '{garbage')), keys);
-  await spoil('permissions', 'deviceInfo', 'phone-info', 'languageEN', 'shopId');
+  await spoil('permissions', 'deviceInfo', 'phone-info', 'languageEN');
   await page.reload();
   await page.getByRole('link', { name: 'Customers & vehicles' }).click();
   await expect(page.getByRole('heading', { name: 'Customers & vehicles' })).toBeVisible();
 
-  await spoil('workerInfo');
+  await spoil('workerInfo', 'shopId');
   await page.reload();
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 

@@ -1,6 +1,7 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { test as base, expect, type Page } from '@playwright/test';
-import { type RunningServer, startServer } from '../server/main.ts';
-import { workers } from '../server/seed/shop.ts';
+import { workers } from '../server/seed/workers.ts';
 import { settings } from '../server/settings.ts';
 
 export { expect };
@@ -9,7 +10,7 @@ export { expect };
 export class TestShop {
   private readonly data: string;
   private readonly host: string;
-  private server: RunningServer | undefined;
+  private server: ChildProcess | undefined;
   readonly address: string;
 
   constructor(index: number, data: string) {
@@ -19,13 +20,23 @@ export class TestShop {
     this.address = `http://${this.host}:8080`;
   }
 
+  /** A process of its own: a worker would compile the whole server before its first test. */
   async start(): Promise<void> {
-    this.server = await startServer({ ...settings, host: this.host, data: this.data, testMode: true });
+    const env = { ...process.env, KORVEX_HOST: this.host, KORVEX_DATA: this.data, KORVEX_TEST_MODE: 'true' };
+    const server = spawn(process.execPath, ['server/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+    this.server = server;
+    const isReady = await Promise.race([
+      once(server.stdout, 'data').then(() => true),
+      once(server, 'exit').then(() => false),
+    ]);
+    if (!isReady) throw new Error(`The shop's server at ${this.address} did not start.`);
   }
 
   async stop(): Promise<void> {
-    await this.server?.stop();
-    this.server = undefined;
+    if (this.server?.exitCode !== null) return;
+    const ended = once(this.server, 'exit');
+    this.server.kill();
+    await ended;
   }
 
   async fillSignIn(page: Page, nameFirst = workers[0].nameFirst, password = settings.demoPasscode): Promise<void> {

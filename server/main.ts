@@ -5,7 +5,7 @@ import { createApp } from './frame/app.ts';
 import { Broker } from './frame/broker.ts';
 import { Store } from './frame/store.ts';
 import { seed } from './seed/seed.ts';
-import { workers } from './seed/shop.ts';
+import { workers } from './seed/workers.ts';
 import { type Settings, settings } from './settings.ts';
 
 export interface RunningServer {

@@ -1,5 +1,5 @@
 import { startServer } from './main.ts';
-import { workers } from './seed/shop.ts';
+import { workers } from './seed/workers.ts';
 import { settings } from './settings.ts';
 
 export interface Answer<T> {

@@ -5,7 +5,7 @@ import { chromium as playwright, type Page } from '@playwright/test';
 import { Store } from '../server/frame/store.ts';
 import { seedManyCustomers } from '../server/seed/customers.ts';
 import { seed } from '../server/seed/seed.ts';
-import { workers } from '../server/seed/shop.ts';
+import { workers } from '../server/seed/workers.ts';
 import { shopTable } from '../server/tables/shop.ts';
 import { settings } from '../server/settings.ts';
 import { startTestServer } from '../server/testing.ts';

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { chromium as playwright, devices } from '@playwright/test';
 import { settings } from '../server/settings.ts';
-import { workers } from '../server/seed/shop.ts';
+import { workers } from '../server/seed/workers.ts';
 import { chromium } from './chromium.ts';
 
 // npm run see -- main/menu [worker's first name]: signs in to the running app, opens the address and

@@ -1,9 +1,9 @@
 import type { Shop } from '#model/shop';
-import type { Worker } from '#model/worker';
 import { Access, type Hashed, workerTable } from '../frame/access.ts';
 import type { Store } from '../frame/store.ts';
 import { givePermissions } from '../rules/permissions.ts';
 import { shopTable } from '../tables/shop.ts';
+import { workers } from './workers.ts';
 
 const shop: Omit<Shop, 'id'> = {
   companyName: 'Northside Auto Care',
@@ -31,17 +31,6 @@ const shop: Omit<Shop, 'id'> = {
   invoiceStaticText: 'All repairs carry a 12 month / 12,000 mile warranty on parts and labor.',
   invoiceFooter: 'Thank you for trusting Northside Auto Care.',
 };
-
-type Person = Pick<Worker, 'nameFirst' | 'nameLast' | 'phone' | 'role'>;
-
-export const workers: Person[] = [
-  { nameFirst: 'Grace', nameLast: 'Holloway', phone: '19165550101', role: 'ADMIN' },
-  { nameFirst: 'Marcus', nameLast: 'Bell', phone: '19165550102', role: 'MANAGER' },
-  { nameFirst: 'Dan', nameLast: 'Wu', phone: '19165550103', role: 'TECHNICIAN' },
-  { nameFirst: 'Ana', nameLast: 'Ruiz', phone: '19165550104', role: 'TECHNICIAN' },
-  { nameFirst: 'Sam', nameLast: 'Okoye', phone: '19165550105', role: 'TECHNICIAN' },
-  { nameFirst: 'Priya', nameLast: 'Nair', phone: '19165550106', role: 'OTHER' },
-];
 
 export function seedShop(store: Store, passcode: Hashed): number {
   const access = new Access(store);
