@@ -7,7 +7,7 @@ interface Failure {
   work?: (page: Page) => Promise<void>;
   /** Label of a field, and what must still stand in it. */
   kept?: [label: string, text: string];
-  /** A command that has nothing to work on. */
+  /** A command that has nothing to work on, until the next try. */
   locked?: string;
 }
 
@@ -20,6 +20,11 @@ const search = (label: string, text: string) => async (page: Page) => {
 };
 const click = (name: string) => async (page: Page) => {
   await page.getByRole('button', { name, exact: true }).click();
+};
+
+const saveQuoteFor = (lastName: string) => async (page: Page) => {
+  await fill('Last name', lastName)(page);
+  await click('Save and return')(page);
 };
 
 const screens: Record<string, Failure[]> = {
@@ -44,6 +49,13 @@ const screens: Record<string, Failure[]> = {
       },
       kept: ['License plate', '8ZMV151'],
     },
+  ],
+  'main/addOwnerVehicle/1': [
+    { request: 'GET /vehicle/198', locked: 'Save and return' },
+    { request: 'GET /owner?phone=*', work: search('Phone', '9165550110'), kept: ['Phone', '(916) 555-0110'] },
+    { request: 'GET /owner/*/connection', work: search('Phone', '2795550110'), kept: ['Odometer, mi', '77,516'] },
+    { request: 'POST /owner?*', work: saveQuoteFor('Quinn'), kept: ['Last name', 'Quinn'] },
+    { request: 'PUT /vehicle', work: saveQuoteFor('Marsh'), kept: ['Last name', 'Marsh'] },
   ],
   'main/addOwnerVehicle/101': [
     { request: 'GET /shop/*/pricecalcs' },
@@ -104,6 +116,9 @@ const screens: Record<string, Failure[]> = {
 };
 
 async function open(page: Page, shop: TestShop, address: string): Promise<void> {
+  // The vehicle of a quote without a customer.
+  const quote = JSON.stringify({ vehicleId: 198, repairId: 340 });
+  if (address.endsWith('/1')) await page.evaluate((text) => localStorage.setItem('vehicleSearchData', text), quote);
   // Messages of the case before are gone with the page.
   await page.goto('about:blank');
   await shop.open(page, address);
@@ -131,6 +146,10 @@ for (const [address, failures] of Object.entries(screens)) {
         if (kept) await expect(page.getByLabel(kept[0], { exact: true })).toHaveValue(kept[1]);
         if (locked) await expect(page.getByRole('button', { name: locked })).toBeDisabled();
         await page.unrouteAll();
+        if (locked) {
+          await click('Try again')(page);
+          await expect(page.getByRole('button', { name: locked })).toBeEnabled();
+        }
       });
     }
   });

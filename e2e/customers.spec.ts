@@ -59,6 +59,39 @@ test('a customer and a car, from the first call to the last farewell', async ({ 
   await expect(page.getByRole('tab')).toHaveText(['Add vehicle']);
 });
 
+test('nobody is taken away in the middle of a number, and half of one is never saved', async ({ page, shop }) => {
+  const sent: unknown[] = [];
+  page.on('request', (request) => {
+    if (request.method() !== 'GET' && request.url().endsWith('/vehicle')) sent.push(request.postDataJSON());
+  });
+  await shop.signIn(page);
+  await shop.open(page, 'main/addOwnerVehicle/101');
+  let answer = () => undefined as void;
+  await page.route('**/findByVin', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    await route.continue();
+  });
+  // Somebody else's car.
+  const asked = page.waitForRequest('**/findByVin');
+  await page.getByLabel('VIN', { exact: true }).fill('2HKRS0DL1PA000259');
+  await page.keyboard.press('Enter');
+  await asked;
+  await page.getByLabel('Odometer').focus();
+  await page.keyboard.type('98');
+  const answered = page.waitForResponse('**/findByVin');
+  answer();
+  await answered;
+  await page.keyboard.type('123');
+  await page.keyboard.press('Tab');
+  await expect.poll(() => sent).toEqual([{ id: expect.any(Number), odometer: 98_123 }]);
+
+  await page.getByLabel('Odometer').focus();
+  await page.keyboard.type('98');
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
 test('the car of a quote gets a customer and keeps its data, and the quote comes next', async ({ page, shop }) => {
   const sent: unknown[] = [];
   page.on('request', (request) => {

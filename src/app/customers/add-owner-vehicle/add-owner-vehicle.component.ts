@@ -20,7 +20,9 @@ import { ConfigurationChooser } from './configuration-chooser.service';
 import { CustomerFormComponent } from './customer-form/customer-form.component';
 import { hasPhone } from './customer-rules';
 import { CustomerStore } from './customer-store';
+import type { Deleted, DeleteDialogComponent } from './delete-dialog/delete-dialog.component';
 import type { NewCustomer, UnknownVehicle, VehicleSearchData } from './hand-over';
+import { Moment } from './moment';
 import { NewRepair } from './new-repair.service';
 import { ShopChoices } from './shop-choices';
 import { VehicleFormComponent } from './vehicle-form/vehicle-form.component';
@@ -46,11 +48,17 @@ import { VehicleStore } from './vehicle-store';
     VehicleListComponent,
     VehicleLookupComponent,
   ],
-  providers: [ConfigurationChooser, CustomerStore, NewRepair, ShopChoices, VehicleSearch, VehicleStore],
+  providers: [ConfigurationChooser, CustomerStore, Moment, NewRepair, ShopChoices, VehicleSearch, VehicleStore],
   templateUrl: './add-owner-vehicle.component.html',
   styleUrl: './add-owner-vehicle.component.scss',
+  host: {
+    '(input)': 'moment.pass(); moment.isTyping.set(true)',
+    '(focusout)': 'moment.isTyping.set(false)',
+    '(keydown.enter)': 'moment.isTyping.set(false)',
+  },
 })
 export class AddOwnerVehicleComponent {
+  protected readonly moment = inject(Moment);
   private readonly choices = inject(ShopChoices);
   private readonly customers = inject(CustomerStore);
   protected readonly vehicles = inject(VehicleStore);
@@ -78,6 +86,7 @@ export class AddOwnerVehicleComponent {
 
   /** What the address names is there; nothing can be saved or deleted before. */
   protected readonly hasLoaded = signal(false);
+  protected readonly hasFailed = signal(false);
   protected readonly isBusy = computed(() =>
     [this.task, this.customers, this.vehicles, this.search, this.newRepair].some(({ loading }) => loading()),
   );
@@ -89,13 +98,14 @@ export class AddOwnerVehicleComponent {
       this.storage.remove('vehicleSearchData');
       this.storage.remove('unknownVehicle');
     });
-    void this.once(() => this.start());
+    void this.start();
   }
 
   /** A second click while the first one works never creates anything twice. */
   private async once(work: () => Promise<unknown>): Promise<void> {
     if (this.isWorking) return;
     this.isWorking = true;
+    this.moment.pass();
     try {
       await work();
     } finally {
@@ -103,10 +113,12 @@ export class AddOwnerVehicleComponent {
     }
   }
 
-  private async start(): Promise<void> {
-    if (this.isNew) await this.startNew();
-    else if (this.isQuotaNavBar) await this.startQuote();
-    else await this.startStored();
+  protected async start(): Promise<void> {
+    this.hasFailed.set(false);
+    if (this.isNew) return this.startNew();
+    const hasLoaded = this.isQuotaNavBar ? await this.startQuote() : await this.startStored();
+    this.hasLoaded.set(hasLoaded);
+    this.hasFailed.set(!hasLoaded);
   }
 
   private async startNew(): Promise<void> {
@@ -114,18 +126,22 @@ export class AddOwnerVehicleComponent {
     this.startCustomer();
     this.hasLoaded.set(true);
     const { ownerPhone, vehicleVin } = this.unknown ?? {};
+    const isWaiting = this.moment.hold();
     if (ownerPhone && (await this.customers.getByPhone(this.customers.customer.value().ownerPhone))) return;
-    if (vehicleVin) await this.findByVin(vehicleVin);
+    if (vehicleVin && isWaiting()) await this.searchByVin(vehicleVin);
   }
 
-  private async startQuote(): Promise<void> {
-    if (!this.quote) return void (await this.router.navigate(['/main/ownerVehicles'], { replaceUrl: true }));
+  private async startQuote(): Promise<boolean> {
+    if (!this.quote) {
+      await this.router.navigate(['/main/ownerVehicles'], { replaceUrl: true });
+      return false;
+    }
     const [hasVehicle] = await Promise.all([
       this.vehicles.loadForQuote(this.quote),
       this.task.run(() => this.choices.load()),
     ]);
     this.startCustomer();
-    this.hasLoaded.set(hasVehicle);
+    return hasVehicle;
   }
 
   private startCustomer(): void {
@@ -133,14 +149,15 @@ export class AddOwnerVehicleComponent {
     this.customers.startNew(phone ? String(phone) : (this.unknown?.ownerPhone ?? ''));
   }
 
-  private async startStored(): Promise<void> {
+  private async startStored(): Promise<boolean> {
     const [hasCustomer, hasVehicles] = await Promise.all([
       this.task.run(() => this.choices.load()).then(() => this.customers.load(this.id)),
       this.vehicles.load(this.id),
     ]);
+    if (!hasCustomer || !hasVehicles) return false;
     this.selectFirst();
     if (this.created?.vehicle) await this.vehicles.offer(this.created.vehicle);
-    this.hasLoaded.set(hasCustomer && hasVehicles);
+    return true;
   }
 
   /** The vehicle that the screen before has named, by its id or its place. */
@@ -148,25 +165,20 @@ export class AddOwnerVehicleComponent {
     const index = Number(this.route.paramMap.get('index')) || 0;
     const wanted = Number(this.route.queryParamMap.get('vehicleSearchId')) || this.storage.getCurrentVehicleId();
     this.storage.removeCurrentVehicleId();
-    if (!this.vehicles.select(wanted) && this.vehicles.tabs()[index]) this.vehicles.activeIndex.set(index);
+    const tab = this.vehicles.find(wanted) ?? this.vehicles.cars()[index];
+    if (tab) this.vehicles.select(tab);
   }
 
   // Look-ups of the bar: a vehicle without an owner gets the customer on the screen
 
-  protected searchByVin(vin: string): Promise<void> {
-    return this.once(() => this.findByVin(vin));
-  }
-
-  protected searchByPlate({ state, plate }: { state: string; plate: string }): Promise<void> {
-    return this.once(async () => {
-      const vehicle = await this.search.searchByLPFnc(state, plate);
-      if (vehicle) await this.createWith(vehicle);
-    });
-  }
-
-  private async findByVin(vin: string): Promise<void> {
+  protected async searchByVin(vin: string): Promise<void> {
     const vehicle = await this.search.searchByVinFnc(vin);
-    if (vehicle) await this.createWith(vehicle);
+    if (vehicle) await this.once(() => this.createWith(vehicle));
+  }
+
+  protected async searchByPlate({ state, plate }: { state: string; plate: string }): Promise<void> {
+    const vehicle = await this.search.searchByLPFnc(state, plate);
+    if (vehicle) await this.once(() => this.createWith(vehicle));
   }
 
   /** The customer's own screen follows, also when the vehicle could not be given. */
@@ -178,25 +190,24 @@ export class AddOwnerVehicleComponent {
 
   // The bar at the bottom
 
-  protected save(): Promise<void> {
-    return this.once(async () => {
-      if (this.isNew) await this.createWith();
-      else if (this.isQuotaNavBar) await this.saveQuote();
-      else if (await this.customers.saveAndTell()) await this.vehicles.saveCurrent();
-    });
+  protected async save(): Promise<void> {
+    if (this.isNew) return this.once(() => this.createWith());
+    if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
+    const tab = this.vehicles.current();
+    if (await this.customers.save()) await this.vehicles.saveNow(tab);
   }
 
-  /** Enter saves, except in the fields in which it searches. */
   protected saveFrom(field: EventTarget | null): void {
-    if ((field as HTMLElement).matches('input:not(#ownerPhone, #email)')) void this.save();
+    if ((field as HTMLElement).matches('input')) void this.save();
   }
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
   private async saveQuote(): Promise<void> {
     const { repairId, vehicleId, isMaintenance } = this.quote!;
-    if (!this.vehicles.isComplete()) return;
+    const tab = this.vehicles.current();
+    if (!this.vehicles.isComplete(tab)) return;
     const owner = await this.customers.save();
-    if (!owner || !(await this.vehicles.giveTo(owner.id))) return;
+    if (!owner || !(await this.vehicles.giveTo(owner.id, tab)) || this.moment.isLeft) return;
     this.storage.remove('vehicleSearchData');
     this.storage.remove('quotaValue');
     if (isMaintenance) {
@@ -236,18 +247,20 @@ export class AddOwnerVehicleComponent {
 
   protected delete(): Promise<void> {
     return this.once(async () => {
+      const vehicle = this.vehicle();
       if (!(await this.isRemovable())) return;
-      await this.dialogs.open(
+      const deleted = await this.dialogs.open<DeleteDialogComponent, Deleted>(
         () => import('./delete-dialog/delete-dialog.component').then((module) => module.DeleteDialogComponent),
         {
-          size: this.vehicle() ? 'modal-lg' : undefined,
+          size: vehicle ? 'modal-lg' : undefined,
           inputs: {
-            onlyOwner: !this.vehicle(),
+            onlyOwner: !vehicle,
             deleteOwner: () => this.deleteOwner(),
-            deleteVehicle: () => this.vehicles.delete(this.vehicle()!),
+            deleteVehicle: () => this.vehicles.delete(vehicle!),
           },
         },
       );
+      if (deleted === 'owner') await this.leaveDeleted();
     });
   }
 
@@ -258,8 +271,11 @@ export class AddOwnerVehicleComponent {
         await this.ownerService.checkOwnerForDelete(this.id);
         return true;
       } catch (failure) {
+        const error = toApiError(failure);
+        // The sign-in has ended, which is told already.
+        if (error.status === 'NONE') return false;
         const unknown = "There's been an error.Please try again or contact the support";
-        this.message.warning('Warning', this.toast.errorText(toApiError(failure)) || unknown);
+        this.message.warning('Warning', this.toast.errorText(error) || unknown);
         return false;
       }
     });
@@ -267,14 +283,16 @@ export class AddOwnerVehicleComponent {
   }
 
   private async deleteOwner(): Promise<boolean> {
-    const phone = this.customers.phone();
     const isDeleted = await this.task.run(async () => {
       await this.ownerService.deleteOwner(this.id);
       return true;
     });
-    if (!isDeleted) return false;
+    return !!isDeleted;
+  }
+
+  private async leaveDeleted(): Promise<void> {
+    const phone = this.customers.phone();
+    if (!this.moment.isLeft) await this.router.navigate(['/main/ownerVehicles']);
     this.message.info('Info', `Customer ${hasPhone(phone) ? phone : ''} was deleted successfully.`);
-    await this.router.navigate(['/main/ownerVehicles']);
-    return true;
   }
 }

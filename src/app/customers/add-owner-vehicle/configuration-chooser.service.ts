@@ -1,10 +1,13 @@
-import { effect, inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { SpecificationService } from '#core/clients/specification.service';
 import { VehicleConfigService } from '#core/clients/vehicle-config.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { AppConstants } from '#core/config/app-constants';
+import type { Vehicle } from '#model/vehicle';
 import type { SpecificationGroup, VehicleSpecification } from '#model/vehicle-specification';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { Moment } from './moment';
+import { fits, hasSameName, knowsNothingOf, vehicleOf } from './vehicle-rules';
 import type { VehicleTab } from './vehicle-tab';
 
 /** Finds out the engine and the transmission of a vehicle that was just added. */
@@ -14,56 +17,56 @@ export class ConfigurationChooser {
   private readonly configService = inject(VehicleConfigService);
   private readonly vehicleService = inject(VehicleService);
   private readonly dialogs = inject(DialogService);
-  private readonly injector = inject(Injector);
+  private readonly moment = inject(Moment);
 
   /** The vehicle is saved, whatever fails here. */
-  async offer(tab: VehicleTab): Promise<void> {
-    const { transmissionSpeeds, transmissionType, driveType } = tab.stored()!;
+  async offer(tab: VehicleTab, isShown: () => boolean): Promise<void> {
+    const vehicle = tab.stored()!;
+    const { transmissionSpeeds, transmissionType, driveType } = vehicle;
     if (!AppConstants.isSpecification || (transmissionSpeeds && transmissionType && driveType)) return;
     try {
-      const groups = await this.load(tab);
-      for (const [only] of groups.filter((group) => group.length === 1)) await this.store(tab, only);
-      for (const group of groups.filter((group) => group.length > 1)) await this.choose(tab, group);
+      const groups = await this.specificationService.filterSpecification({
+        ...nameOf(vehicle),
+        system: ['EG', 'TN'],
+        crossGroup: '',
+      });
+      const [choices, facts] = [true, false].map((isOpen) => groups.filter((group) => group.length > 1 === isOpen));
+      for (const group of [...facts, ...choices]) await this.settle(tab, vehicle, group, isShown);
     } catch (failure) {
       console.error(failure);
     }
   }
 
-  private load(tab: VehicleTab): Promise<SpecificationGroup[]> {
-    const { modelYear, modelMake, modelName, modelTrim } = tab.stored()!;
-    return this.specificationService.filterSpecification({
-      vehicleYear: modelYear ?? '',
-      vehicleMake: modelMake,
-      vehicleModel: modelName,
-      vehicleTrim: modelTrim,
-      system: ['EG', 'TN'],
-      crossGroup: '',
-    });
-  }
-
-  private async choose(tab: VehicleTab, group: SpecificationGroup): Promise<void> {
+  /**
+   * Only configurations that agree with what is known of the vehicle come into question. Where nothing is known,
+   * the first one holds until the user chooses.
+   */
+  private async settle(
+    tab: VehicleTab,
+    vehicle: Vehicle,
+    group: SpecificationGroup,
+    isShown: () => boolean,
+  ): Promise<void> {
+    const implied = await Promise.all(
+      group.map(({ system, configuration }) =>
+        this.specificationService.getVehicleBySpec({ ...nameOf(vehicle), system, configuration }),
+      ),
+    );
     const { ConfigurationDialogComponent } = await import('./configuration-dialog/configuration-dialog.component');
-    await this.untilSaved(tab);
-    // Holds for a user who skips the choice.
-    this.store(tab, group[0]).catch((failure: unknown) => console.error(failure));
+    // A question comes when the vehicle is on the screen, and never on another one.
+    const isReady = () => isShown() && !tab.form.isChanged();
+    if (group.length > 1 && !(await this.moment.pause(isReady))) return;
+    const form = tab.form.value();
+    if (!hasSameName(form, vehicleOf(vehicle))) return;
+    const choices = group.filter((_, place) => fits(form, implied[place]));
+    if (choices.length === 1 || implied.every((fields) => knowsNothingOf(form, fields))) {
+      this.store(tab, choices[0]).catch((failure: unknown) => console.error(failure));
+    }
+    if (choices.length < 2) return;
     await this.dialogs.open(() => Promise.resolve(ConfigurationDialogComponent), {
-      inputs: { group, select: (configuration: VehicleSpecification) => this.store(tab, configuration) },
+      inputs: { group: choices, select: (choice: VehicleSpecification) => this.store(tab, choice) },
       size: 'modal-lg',
       disableClose: true,
-    });
-  }
-
-  /** A dialog in the middle of a number would swallow the rest of it. */
-  private untilSaved(tab: VehicleTab): Promise<void> {
-    return new Promise((resolve) => {
-      const watch = effect(
-        () => {
-          if (tab.form.isChanged()) return;
-          watch.destroy();
-          resolve();
-        },
-        { injector: this.injector },
-      );
     });
   }
 
@@ -75,4 +78,8 @@ export class ConfigurationChooser {
       tab.accept({ ...tab.stored(), ...(await this.vehicleService.getVehicleById(id)) });
     });
   }
+}
+
+function nameOf({ modelYear, modelMake, modelName, modelTrim }: Vehicle) {
+  return { vehicleYear: modelYear ?? '', vehicleMake: modelMake, vehicleModel: modelName, vehicleTrim: modelTrim };
 }

@@ -53,6 +53,15 @@ export function withCallingCode(phone: string, country?: Country): string {
   return isNational ? country!.phoneCode + digits : digits;
 }
 
+/** Shorter than the numbers of its country. */
+export function isPartialPhone(phone: string, countries: Country[]): boolean {
+  const ofCode = countries.filter(({ phoneCode }) => phoneCode && phone.startsWith(phoneCode));
+  return (
+    ofCode.length > 0 &&
+    ofCode.every(({ phoneCode, phoneLength }) => phone.length < phoneCode.length + Number(phoneLength))
+  );
+}
+
 export function customerOf(owner: Partial<Owner>): CustomerFormValue {
   const known = Object.keys(emptyCustomer).map((field) => [field, String(owner[field as keyof Owner] ?? '')]);
   return {
@@ -69,6 +78,14 @@ export function pricesOf({ pricecalcId, shopRateId }: Pick<OwnerConnection, 'pri
 export function ownerChanges({ ownerPhone = '', ...rest }: Partial<CustomerFormValue>): Partial<Owner> {
   const phone = phoneDigits(ownerPhone);
   return phone ? { ...rest, phone } : rest;
+}
+
+/** The record that the server made of the customer sent; its language may be the shop's. */
+export function isSameCustomer(sent: CustomerFormValue, owner: Owner): boolean {
+  const stored = customerOf(owner);
+  const fields = (Object.keys(stored) as (keyof CustomerFormValue)[]).filter((field) => field !== 'language');
+  const plain = (text: string) => text.trim().toLowerCase();
+  return !owner.vehicles?.length && fields.every((field) => plain(sent[field]) === plain(stored[field]));
 }
 
 /** The code is temporary: the customer app asks for another one. */

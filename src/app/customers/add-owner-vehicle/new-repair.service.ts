@@ -1,9 +1,10 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { RepairService } from '#core/clients/repair.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ConfirmService } from '#shared/message/confirm.service';
+import { Moment } from './moment';
 
 /** A quote or a repair order for a vehicle, and the way to it. */
 @Injectable()
@@ -11,15 +12,11 @@ export class NewRepair {
   private readonly repairService = inject(RepairService);
   private readonly storage = inject(LocalStorageService);
   private readonly confirm = inject(ConfirmService);
+  private readonly moment = inject(Moment);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
-  private isLeft = false;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
-  }
 
   async addQuote(vehicleId: number): Promise<void> {
     const repair = await this.task.run(() => this.repairService.createRepairQuota(this.emptyRepair(vehicleId)));
@@ -47,6 +44,6 @@ export class NewRepair {
 
   /** An answer that comes late takes nobody away from another screen. */
   private async goToRepair(id: number): Promise<void> {
-    if (!this.isLeft) await this.router.navigate(['/main/repair', id]);
+    if (!this.moment.isLeft) await this.router.navigate(['/main/repair', id]);
   }
 }

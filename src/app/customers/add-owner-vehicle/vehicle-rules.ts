@@ -1,4 +1,5 @@
 import { UNKNOWN_OWNER_ID, type Vehicle, VIN_NOT_FOUND } from '#model/vehicle';
+import type { VehicleBySpec } from '#model/vehicle-specification';
 
 const nameFields = ['modelYear', 'modelMake', 'modelName', 'modelTrim'] as const satisfies (keyof Vehicle)[];
 const textFields = [
@@ -30,7 +31,7 @@ export type VehicleFormValue = Record<(typeof fields)[number], string>;
 export const DEFAULT_ODOMETER_VALUE = 10;
 export const DEFAULT_AVERAGE_MILEAGE = 10_000;
 
-export function vehicleOf(vehicle: Partial<Vehicle>): VehicleFormValue {
+export function vehicleOf(vehicle: VehicleBySpec): VehicleFormValue {
   return Object.fromEntries(fields.map((field) => [field, String(vehicle[field] ?? '')])) as VehicleFormValue;
 }
 
@@ -40,6 +41,10 @@ export const emptyVehicle: VehicleFormValue = { ...vehicleOf({}), odometer: Stri
 export function unchangedSince(form: VehicleFormValue, changes: Partial<VehicleFormValue>): Partial<VehicleFormValue> {
   const same = Object.entries(changes).filter(([field, value]) => form[field as keyof VehicleFormValue] === value);
   return Object.fromEntries(same);
+}
+
+export function stillHas(form: VehicleFormValue, part: Partial<VehicleFormValue>): boolean {
+  return Object.entries(part).every(([field, value]) => form[field as keyof VehicleFormValue] === value);
 }
 
 /** The typed fields as the record holds them. */
@@ -74,16 +79,51 @@ export function hasSameName(one: VehicleFormValue, other: VehicleFormValue): boo
   return nameFields.every((field) => one[field] === other[field]);
 }
 
+/** The record that the server made of the vehicle sent; VINs and plates come back in capitals. */
+export function isSameCar(sent: VehicleFormValue, vehicle: Vehicle): boolean {
+  const stored = vehicleOf(vehicle);
+  const plain = (text: string) => text.trim().toUpperCase();
+  return ([...nameFields, 'vin', 'licensePlate'] as const).every(
+    (field) => plain(sent[field]) === plain(stored[field]),
+  );
+}
+
+/** None of the fields known on both sides says something else. */
+export function fits(
+  form: VehicleFormValue,
+  vehicle: VehicleBySpec,
+  among: readonly (keyof VehicleFormValue)[] = fields,
+): boolean {
+  const other = vehicleOf(vehicle);
+  return among.every((field) => {
+    const [known, found] = [form[field], other[field]].map((text) => text.trim().toLowerCase());
+    return !known || !found || known === found || Number(known) === Number(found);
+  });
+}
+
+export function isSameModel(form: VehicleFormValue, vehicle: Partial<Vehicle>): boolean {
+  return fits(form, vehicle, ['modelYear', 'modelMake', 'modelName']);
+}
+
+/** The vehicle lacks everything that the other one would add. */
+export function knowsNothingOf(form: VehicleFormValue, vehicle: VehicleBySpec): boolean {
+  const other = vehicleOf(vehicle);
+  return fields.every((field) => !form[field] || !other[field]);
+}
+
 /** The default mileage alone is nobody's entry. */
 export function isUntouched(form: VehicleFormValue): boolean {
   return fields.every((field) => field === 'odometer' || field === 'averageMileage' || !form[field]);
 }
 
-/** What a look-up found, over what was typed. Parts of two names are never mixed. */
+/** What a look-up found, over what was typed. Of another model only the plate and the mileage stay. */
 export function withFound(form: VehicleFormValue, vehicle: Partial<Vehicle>): VehicleFormValue {
-  const found = vehicleOf(vehicle);
-  const known = Object.entries(found).filter(([, value]) => value);
-  return { ...form, ...Object.fromEntries(known), modelTrim: found.modelTrim };
+  const { vin, licensePlate, licenseState, odometer, averageMileage } = form;
+  const typed = isSameModel(form, vehicle)
+    ? form
+    : { ...emptyVehicle, vin, licensePlate, licenseState, odometer, averageMileage };
+  const known = Object.entries(vehicleOf(vehicle)).filter(([, value]) => value);
+  return { ...typed, ...Object.fromEntries(known) };
 }
 
 /** Only what the vehicle lacks is taken. */

@@ -4,6 +4,7 @@ import { VehicleService } from '#core/clients/vehicle.service';
 import type { Vehicle } from '#model/vehicle';
 import { ConfigurationChooser } from './configuration-chooser.service';
 import type { VehicleSearchData } from './hand-over';
+import { Moment } from './moment';
 import { VehicleSearch } from './vehicle-search';
 import { VehicleStore } from './vehicle-store';
 
@@ -30,8 +31,11 @@ describe('A vehicle found from the form of another one', () => {
   let store: VehicleStore;
   let navigate: ReturnType<typeof vi.spyOn>;
 
-  async function find(vehicle: object): Promise<void> {
-    server.getVehicleByVin.mockResolvedValue([vehicle]);
+  async function find(vehicle: object, meanwhile = () => undefined as void): Promise<void> {
+    server.getVehicleByVin.mockImplementation(async () => {
+      meanwhile();
+      return [vehicle];
+    });
     store.current().form.value.update((form) => ({ ...form, vin: 'CAMRY' }));
     await TestBed.inject(VehicleSearch).getByVin(store.current());
   }
@@ -41,6 +45,7 @@ describe('A vehicle found from the form of another one', () => {
     server.getVehiclesByOwnerId.mockResolvedValueOnce([civic]);
     TestBed.configureTestingModule({
       providers: [
+        Moment,
         VehicleSearch,
         VehicleStore,
         provideRouter([]),
@@ -70,10 +75,11 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current().stored()).toMatchObject({ id: 8 });
   });
 
-  it('is added when the shop has not had it yet', async () => {
-    await find({ ...camry, id: null, ownerId: null });
+  it.each([camry, { ...civic, vin: 'CAMRY' }])('is added when the shop has not had it yet: %o', async (vehicle) => {
+    await find({ ...vehicle, id: null, ownerId: null });
     expect(server.createVehicle).toHaveBeenCalledOnce();
-    expect(store.tabs().map(({ form }) => form.value().vin)).toEqual(['CIVIC', 'CAMRY']);
+    expect(server.updateVehicle).not.toHaveBeenCalled();
+    expect(store.cars().map(({ form }) => form.value().vin)).toEqual(['CIVIC', 'CAMRY']);
   });
 
   it('waits in the add tab until somebody tells its trim', async () => {
@@ -82,9 +88,48 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current()).toBe(store.adding());
   });
 
-  it('only fills in what the vehicle of a quote lacks', async () => {
+  it('is the same one when nothing but its VIN was missing', async () => {
+    server.getVehiclesByOwnerId.mockResolvedValueOnce([{ ...civic, vin: '' }]);
+    await store.load(7);
+    await find({ ...civic, id: null, ownerId: null, vin: 'CAMRY', modelTrim: '', engineSize: '1.8' });
+    expect(server.createVehicle).not.toHaveBeenCalled();
+    expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, vin: 'CAMRY', engineSize: '1.8' });
+  });
+
+  it('leaves nothing in the form of a new vehicle when the customer has it already', async () => {
+    store.startAdding();
+    const { modelYear, ...name } = camry;
+    store.current().form.value.update((form) => ({ ...form, ...name, modelYear: String(modelYear) }));
+    await find(civic);
+    expect(store.current().stored()).toEqual(civic);
+    expect(store.adding().form.isChanged()).toBe(false);
+  });
+
+  it.each([
+    { ...camry, id: 8, ownerId: 3 },
+    { ...camry, id: 8, ownerId: null },
+    { ...camry, id: null, ownerId: null },
+  ])('takes nobody away who has gone on, and never gives its VIN to the other one: %o', async (vehicle) => {
+    const tab = store.current();
+    let save: Promise<void> | undefined;
+    await find(vehicle, () => {
+      TestBed.inject(Moment).pass();
+      save = store.afterTrimSelection(tab);
+    });
+    await save;
+    expect(navigate).not.toHaveBeenCalled();
+    expect(store.current()).toBe(tab);
+    expect([server.createVehicle, server.updateVehicle].flatMap(({ mock }) => mock.calls)).toEqual([]);
+    expect(tab.form.value().vin).toBe('CIVIC');
+  });
+
+  it.each([
+    ['what it lacks', 'Camry', { vin: 'CAMRY', engineSize: '2.5' }],
+    ['nothing from another model', 'Corolla', { vin: 'CAMRY' }],
+  ])('fills into the vehicle of a quote only %s', async (_, modelName, changes) => {
     server.getVehicleById.mockResolvedValue({
-      ...civic,
+      ...camry,
+      modelName,
       id: 6,
       ownerId: 1,
       vin: '',
@@ -92,7 +137,7 @@ describe('A vehicle found from the form of another one', () => {
       averageMileage: 9000,
     });
     await store.loadForQuote({ vehicleId: 6 } as VehicleSearchData);
-    await find({ ...camry, id: null, ownerId: null, engineSize: '2.5' });
-    expect(store.current().form.changes()).toEqual({ vin: 'CAMRY', engineSize: '2.5' });
+    await find({ ...camry, id: null, ownerId: null, modelTrim: 'SE', engineSize: '2.5' });
+    expect(store.current().form.changes()).toEqual(changes);
   });
 });

@@ -3,7 +3,8 @@ import { VehicleService } from '#core/clients/vehicle.service';
 import { injectTask } from '#core/task';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
-import { completed, isFound, ownerIdOf } from './vehicle-rules';
+import { Moment } from './moment';
+import { completed, isFound, isSameModel, ownerIdOf, type VehicleFormValue } from './vehicle-rules';
 import { VehicleStore } from './vehicle-store';
 import type { VehicleTab } from './vehicle-tab';
 
@@ -12,48 +13,75 @@ import type { VehicleTab } from './vehicle-tab';
 export class VehicleSearch {
   private readonly vehicleService = inject(VehicleService);
   private readonly store = inject(VehicleStore);
+  private readonly moment = inject(Moment);
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
 
-  // From a vehicle's form: what is found joins the customer on the screen
+  // From a vehicle's form: what is found joins the customer on the screen. They tell whether there was something.
 
-  async getByVin(tab: VehicleTab): Promise<void> {
+  async getByVin(tab: VehicleTab): Promise<boolean> {
     const { vin } = tab.form.value();
-    if (!vin) return this.store.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
-    if (/[^A-Z0-9]/.test(vin)) return this.store.warn('VEHICLE.ERROR.INVALID_VIN');
-    await this.find(tab, () => this.vehicleService.getVehicleByVin(vin), true);
+    const fault = !vin ? 'LBL.OWNER_VEHICLE.VIN_NOT_FOUND' : /[^A-Z0-9]/.test(vin) && 'VEHICLE.ERROR.INVALID_VIN';
+    if (fault) this.store.warn(fault);
+    return !fault && this.find(tab, { vin }, () => this.vehicleService.getVehicleByVin(vin));
   }
 
-  async searchByLicensePlate(tab: VehicleTab): Promise<void> {
+  async searchByLicensePlate(tab: VehicleTab): Promise<boolean> {
     const { licensePlate, licenseState } = tab.form.value();
-    if (!licensePlate || licenseState.length < 2) return;
-    await this.find(tab, () => this.findByPlate(licensePlate, licenseState));
+    if (!licensePlate || licenseState.length < 2) return false;
+    return this.find(tab, { licensePlate, licenseState }, () => this.findByPlate(licensePlate, licenseState));
   }
 
-  private async find(tab: VehicleTab, search: () => Promise<Vehicle[]>, isByVin = false): Promise<void> {
-    await this.task.run(async () => {
-      const vehicles = await tab.inTurn(search);
-      if (isFound(vehicles)) await this.take(tab, vehicles[0], isByVin);
-      else if (vehicles.length) this.store.warn('Such vehicle not found.');
+  private async find(
+    tab: VehicleTab,
+    asked: Partial<VehicleFormValue>,
+    search: () => Promise<Vehicle[]>,
+  ): Promise<boolean> {
+    const isWaiting = this.moment.hold();
+    const hasFound = await this.task.run(async () => {
+      const vehicles = await tab.inTurn(async () => {
+        const vehicles = await search();
+        // Before the next save has its turn.
+        if (isFound(vehicles) && this.isOther(tab, vehicles[0])) tab.forgetSearch(asked);
+        return vehicles;
+      });
+      if (!vehicles.length || !isWaiting()) return false;
+      if (isFound(vehicles)) await this.take(tab, vehicles[0], !!asked.vin, isWaiting);
+      else this.store.warn('Such vehicle not found.');
+      return isFound(vehicles);
     });
+    return !!hasFound;
   }
 
-  private async take(tab: VehicleTab, vehicle: Vehicle, isByVin: boolean): Promise<void> {
+  private isQuote(): boolean {
+    return this.store.ownerId() === PLACEHOLDER_OWNER_ID;
+  }
+
+  /** Not the stored vehicle from whose form it was looked up; of one model a customer may have several. */
+  private isOther(tab: VehicleTab, vehicle: Vehicle): boolean {
+    const stored = tab.stored();
+    if (!stored || this.isQuote()) return false;
+    return vehicle.id ? vehicle.id !== stored.id : !!stored.vin || !isSameModel(tab.form.value(), vehicle);
+  }
+
+  private async take(tab: VehicleTab, vehicle: Vehicle, isByVin: boolean, isWaiting: () => boolean): Promise<void> {
+    const { id } = vehicle;
     const ownerId = ownerIdOf(vehicle);
-    const isSame = !!vehicle.id && vehicle.id === tab.stored()?.id;
-    if (!ownerId && this.store.ownerId() === PLACEHOLDER_OWNER_ID) {
-      return tab.form.value.update((form) => completed(form, vehicle));
-    }
-    if (isSame) return;
-    if (!vehicle.id && !tab.stored()) return this.store.offer(vehicle, tab);
-    tab.forgetSearch();
+    if (id && id === tab.stored()?.id) return;
     if (ownerId && ownerId !== this.store.ownerId()) {
-      await this.store.openCustomer(ownerId, isByVin ? vehicle.id : undefined);
-    } else if (vehicle.id) {
-      if (!ownerId) await this.vehicleService.updateVehicle({ id: vehicle.id, ownerId: this.store.ownerId() });
-      await this.store.reveal(vehicle.id);
-    } else await this.store.offer(vehicle);
+      await this.store.openCustomer(ownerId, isByVin ? id : undefined);
+    } else if (this.isQuote()) {
+      if (isSameModel(tab.form.value(), vehicle)) tab.form.value.update((form) => completed(form, vehicle));
+      else this.store.warn('VEHICLE.ERROR.OTHER_MODEL');
+    } else if (id) {
+      if (!ownerId) await this.vehicleService.updateVehicle({ id, ownerId: this.store.ownerId() });
+      const found = await this.store.fetch(id);
+      if (!found || !isWaiting()) return;
+      if (!tab.stored()) tab.clear();
+      this.store.select(found);
+    } else if (this.isOther(tab, vehicle)) await this.store.offer(vehicle);
+    else await this.store.fillIn(tab, vehicle);
   }
 
   // From the bar of an empty screen: gives the vehicle found if it has no owner
@@ -63,7 +91,7 @@ export class VehicleSearch {
       this.store.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
       return undefined;
     }
-    const vehicles = await this.task.run(() => this.vehicleService.getVehicleByVin(vin));
+    const vehicles = await this.ask(() => this.vehicleService.getVehicleByVin(vin));
     if (!vehicles?.length) return undefined;
     if (!isFound(vehicles)) this.store.warn('Such vehicle not found.');
     return isFound(vehicles) ? this.withoutOwner(vehicles[0], vehicles[0].id) : undefined;
@@ -75,9 +103,16 @@ export class VehicleSearch {
       this.store.warn('VIN_BY_PLATE.ERROR.NOT_FOUND');
       return undefined;
     }
-    const vehicles = await this.task.run(() => this.findByPlate(plate, state));
+    const vehicles = await this.ask(() => this.findByPlate(plate, state));
     if (vehicles && !isFound(vehicles)) this.store.warn('Current license plate not found.Try search by vin');
     return vehicles && isFound(vehicles) ? this.withoutOwner(vehicles[0]) : undefined;
+  }
+
+  /** Nothing for a user who has gone on. */
+  private async ask(search: () => Promise<Vehicle[]>): Promise<Vehicle[] | undefined> {
+    const isWaiting = this.moment.hold();
+    const vehicles = await this.task.run(search);
+    return isWaiting() ? vehicles : undefined;
   }
 
   private findByPlate(plate: string, state: string): Promise<Vehicle[]> {

@@ -5,6 +5,7 @@ import type { Vehicle } from '#model/vehicle';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { ConfigurationChooser } from './configuration-chooser.service';
 import type { VehicleSearchData } from './hand-over';
+import { Moment } from './moment';
 import type { VehicleFormValue } from './vehicle-rules';
 import { VehicleStore } from './vehicle-store';
 
@@ -27,6 +28,7 @@ describe('VehicleStore', () => {
     server.getVehiclesByOwnerId.mockResolvedValue([]);
     TestBed.configureTestingModule({
       providers: [
+        Moment,
         VehicleStore,
         provideRouter([]),
         { provide: ConfigurationChooser, useValue: { offer: () => Promise.resolve() } },
@@ -57,8 +59,25 @@ describe('VehicleStore', () => {
 
     expect(server.createVehicle).toHaveBeenCalledOnce();
     expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, odometer: 45_210 });
-    expect(store.tabs()).toEqual([store.current()]);
+    expect(store.cars()).toEqual([store.current()]);
     expect(store.current().form.value()).toMatchObject({ vin: '1HG', odometer: '45210' });
+  });
+
+  it('has an empty form for the next vehicle while one is on its way, and loses neither', async () => {
+    let refuse: (failure: object) => void = () => undefined;
+    server.createVehicle.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+    server.createVehicle.mockResolvedValueOnce({ id: 6, ownerId: 7, ...name, modelTrim: 'LX' });
+    type(typedName);
+    const first = leaveField();
+    await vi.waitUntil(() => server.createVehicle.mock.calls.length);
+    store.startAdding();
+    expect(store.current().form.isChanged()).toBe(false);
+    type({ ...typedName, modelTrim: 'LX' });
+    await leaveField();
+    refuse({ status: 'ERROR', type: 'VEHICLE.ERROR', code: 'VIN_DUPLICATE' });
+    await first;
+    expect(store.cars().map(({ form }) => form.value().modelTrim)).toEqual(['EX', 'LX']);
+    expect(store.current().stored()?.id).toBe(6);
   });
 
   it('finds the vehicle again whose answer was lost, and sends only what changed since', async () => {
@@ -82,8 +101,11 @@ describe('VehicleStore', () => {
     server.createVehicle.mockRejectedValue({ status: 'ERROR', type: 'VEHICLE.ERROR', code: 'VIN_DUPLICATE' });
     type({ ...typedName, vin: '1HG' });
     await Promise.all([leaveField(), leaveField()]);
-    expect(message.warning).toHaveBeenCalledExactlyOnceWith('VIN Duplicate', expect.anything());
-    await store.saveCurrent();
+    type({ odometer: '45210' });
+    await leaveField();
+    await vi.waitFor(() => expect(message.warning).toHaveBeenCalledWith('VIN Duplicate', expect.anything()));
+    expect(server.createVehicle).toHaveBeenCalledOnce();
+    await store.saveNow(store.current());
     type({ vin: '1HGX' });
     await leaveField();
     expect(server.createVehicle).toHaveBeenCalledTimes(3);
@@ -93,10 +115,10 @@ describe('VehicleStore', () => {
     server.getVehiclesByOwnerId.mockResolvedValue([{ id: 5, ...name, modelTrim: '' }]);
     await store.load(7);
     type({ odometer: '45210' });
-    await store.saveCurrent();
+    await store.saveNow(store.current());
     expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, odometer: 45_210 });
     type({ modelName: '' });
-    await store.saveCurrent();
+    await store.saveNow(store.current());
     expect(server.updateVehicle).toHaveBeenCalledOnce();
     expect(message.warning).toHaveBeenCalledOnce();
   });
@@ -123,7 +145,7 @@ describe('VehicleStore', () => {
       vehicleVin: 'HANDED',
       vehicleLicensePlate: '',
     } as VehicleSearchData);
-    await store.giveTo(7);
+    await store.giveTo(7, store.current());
     expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 9, ownerId: 7, ...added });
   });
 });

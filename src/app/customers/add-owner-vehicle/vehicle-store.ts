@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { toApiError } from '#core/http/api-error';
@@ -9,19 +9,20 @@ import type { Vehicle } from '#model/vehicle';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { ConfigurationChooser } from './configuration-chooser.service';
 import type { NewCustomer, VehicleSearchData } from './hand-over';
+import { Moment } from './moment';
 import {
   completed,
   DEFAULT_AVERAGE_MILEAGE,
   DEFAULT_ODOMETER_VALUE,
-  hasSameName,
   isNamed,
+  isSameCar,
   isUntouched,
   losesName,
   newVehicle,
+  stillHas,
   unchangedSince,
   vehicleChanges,
   type VehicleFormValue,
-  vehicleOf,
   withFound,
 } from './vehicle-rules';
 import { VehicleTab } from './vehicle-tab';
@@ -33,21 +34,20 @@ export class VehicleStore {
   private readonly message = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
   private readonly chooser = inject(ConfigurationChooser);
+  private readonly moment = inject(Moment);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
   readonly ownerId = signal(0);
-  readonly tabs = signal<VehicleTab[]>([]);
-  /** The tab of a vehicle yet to be added; it stands behind the others. */
-  readonly adding = signal(new VehicleTab());
-  readonly activeIndex = signal(0);
-  readonly current = computed(() => this.tabs()[this.activeIndex()] ?? this.adding());
-  private isLeft = false;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
-  }
+  /** One for each vehicle; the last one is for a vehicle yet to be added. */
+  readonly tabs = signal([new VehicleTab()]);
+  readonly cars = computed(() => this.tabs().slice(0, -1));
+  readonly adding = computed(() => this.tabs().at(-1)!);
+  readonly current = linkedSignal<VehicleTab[], VehicleTab>({
+    source: this.tabs,
+    computation: (tabs, former) => (former && tabs.includes(former.value) ? former.value : tabs[0]),
+  });
 
   async load(ownerId: number): Promise<boolean> {
     this.ownerId.set(ownerId);
@@ -79,34 +79,52 @@ export class VehicleStore {
     return true;
   }
 
-  /** Vehicles that are on the screen already keep their forms. */
   private show(vehicles: Vehicle[]): void {
-    const open = this.tabs();
-    this.tabs.set(
-      vehicles.map((vehicle) => open.find(({ stored }) => stored()!.id === vehicle.id) ?? new VehicleTab(vehicle)),
-    );
+    this.tabs.set([...vehicles.map((vehicle) => new VehicleTab(vehicle)), new VehicleTab()]);
   }
 
-  /** Opens the tab of a vehicle, if the customer has it. */
-  select(vehicleId: number | null | undefined): boolean {
-    const index = this.tabs().findIndex(({ stored }) => stored()!.id === vehicleId);
-    if (index >= 0) this.activeIndex.set(index);
-    return index >= 0;
+  // Tabs
+
+  select(tab: VehicleTab): void {
+    this.moment.pass();
+    this.current.set(tab);
   }
 
-  /** The same for a vehicle that may have come a moment ago. */
-  async reveal(vehicleId: number): Promise<void> {
-    if (this.select(vehicleId)) return;
-    this.show(await this.vehicleService.getVehiclesByOwnerId(this.ownerId()));
-    this.select(vehicleId);
+  find(vehicleId: number | null | undefined): VehicleTab | undefined {
+    return this.tabs().find(({ stored }) => !!vehicleId && stored()?.id === vehicleId);
   }
 
-  /** Adds a vehicle that was looked up, or leaves it in the add tab when its name is still incomplete. */
-  async offer(vehicle: Partial<Vehicle>, tab = new VehicleTab()): Promise<void> {
-    tab.form.value.update((form) => withFound(form, vehicle));
-    this.adding.set(tab);
-    this.activeIndex.set(this.tabs().length);
+  /** Opens the form for a new vehicle. One on its way to the server is a vehicle of its own already. */
+  startAdding(): void {
+    if (this.adding().sent) this.addTab();
+    this.select(this.adding());
+  }
+
+  /** Adds a vehicle that was looked up, or leaves it in its form when its name is still incomplete. */
+  async offer(vehicle: Partial<Vehicle>): Promise<void> {
+    if (!isUntouched(this.adding().form.value())) this.addTab();
+    this.select(this.adding());
+    await this.fillIn(this.adding(), vehicle);
+  }
+
+  /** What a look-up knows of the vehicle itself. */
+  async fillIn(tab: VehicleTab, vehicle: Partial<Vehicle>): Promise<void> {
+    tab.form.value.update((form) => (tab.stored() ? completed(form, vehicle) : withFound(form, vehicle)));
     await this.afterTrimSelection(tab);
+  }
+
+  /** Gives the tab of a vehicle that may have come to the customer a moment ago. */
+  async fetch(vehicleId: number): Promise<VehicleTab | undefined> {
+    if (!this.find(vehicleId)) {
+      const vehicles = await this.vehicleService.getVehiclesByOwnerId(this.ownerId());
+      const vehicle = vehicles.find(({ id }) => id === vehicleId);
+      if (vehicle) this.tabs.update((tabs) => [...tabs.slice(0, -1), new VehicleTab(vehicle), tabs.at(-1)!]);
+    }
+    return this.find(vehicleId);
+  }
+
+  private addTab(): void {
+    this.tabs.update((tabs) => [...tabs, new VehicleTab()]);
   }
 
   // Saving
@@ -117,16 +135,14 @@ export class VehicleStore {
   }
 
   /** The screen's save button. */
-  async saveCurrent(): Promise<void> {
-    const tab = this.current();
+  async saveNow(tab: VehicleTab): Promise<void> {
     if (!tab.stored() && isUntouched(tab.form.value())) return;
     tab.refused = undefined;
-    if (this.isComplete()) await this.save(tab);
+    if (this.isComplete(tab)) await this.save(tab);
   }
 
   /** Tells what is missing. */
-  isComplete(): boolean {
-    const tab = this.current();
+  isComplete(tab: VehicleTab): boolean {
     const isComplete = tab.stored() ? !losesName(tab.form.changes()) : isNamed(tab.form.value());
     if (!isComplete) this.warn('LBL.OWNER_VEHICLE.REQUIRED_FIELDS', 'LBL.OWNER_VEHICLE.ADD_VEHICLE');
     return isComplete;
@@ -138,7 +154,7 @@ export class VehicleStore {
     const isAdded = await this.task.run(() =>
       tab.inTurn(() => (tab.stored() ? this.update(tab, form) : this.create(tab, form))),
     );
-    if (isAdded) void this.chooser.offer(tab);
+    if (isAdded) void this.chooser.offer(tab, () => this.current() === tab);
   }
 
   private async update(tab: VehicleTab, form: VehicleFormValue): Promise<boolean> {
@@ -151,54 +167,49 @@ export class VehicleStore {
 
   /** True when the server has a new vehicle. */
   private async create(tab: VehicleTab, form: VehicleFormValue): Promise<boolean> {
-    const lost = tab.unanswered && (await this.findLost(tab.unanswered));
-    if (lost) {
-      this.add(tab, lost, tab.unanswered!);
-      await this.update(tab, form);
-      return true;
-    }
-    const vehicle = form === tab.refused ? undefined : await this.send(tab, form);
-    if (vehicle) this.add(tab, vehicle, form);
-    return !!vehicle;
-  }
-
-  /** The add tab becomes the vehicle's own, and an empty one takes its place behind it. The user stays in place. */
-  private add(tab: VehicleTab, vehicle: Vehicle, sent: VehicleFormValue): void {
-    const active = this.current();
-    tab.accept(vehicle, sent);
-    if (this.adding() === tab) this.adding.set(new VehicleTab());
-    this.tabs.update((tabs) => [...tabs, tab]);
-    const index = this.tabs().indexOf(active);
-    this.activeIndex.set(index < 0 ? this.tabs().length : index);
+    const { sent } = tab;
+    const lost = sent && (await this.findLost(sent));
+    const isRefused = tab.refused && stillHas(form, tab.refused);
+    const vehicle = lost ?? (isRefused ? undefined : await this.send(tab, form));
+    if (!vehicle) return false;
+    tab.accept(vehicle, lost ? sent : form);
+    // The tab is the vehicle's own now.
+    if (tab === this.adding()) this.addTab();
+    if (lost) await this.update(tab, form);
+    return true;
   }
 
   private async send(tab: VehicleTab, form: VehicleFormValue): Promise<Vehicle | undefined> {
+    tab.sent = form;
     try {
       return await this.vehicleService.createVehicle(newVehicle(form, this.ownerId()));
     } catch (failure) {
-      const { type, code } = toApiError(failure);
-      if (type === 'SYSTEM.ERROR') {
-        tab.unanswered = form;
-        throw failure;
-      }
-      tab.refused = form;
-      if (code === 'VIN_DUPLICATE') {
-        const reason = this.translate.translateRef('VEHICLE.ERROR.VIN_DUPLICATE');
-        this.message.warning(
-          'VIN Duplicate',
-          `<b>${reason}</b><br><b>Change VIN in order to save this vehicle.</b><br>` +
-            '<b>Add, for example, suffix or prefix.</b>',
-        );
-      } else this.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
+      const { type, code, status } = toApiError(failure);
+      if (type === 'SYSTEM.ERROR') throw failure;
+      tab.sent = undefined;
+      const isDuplicate = code === 'VIN_DUPLICATE';
+      tab.refused = isDuplicate ? { vin: form.vin } : form;
+      // The sign-in has ended, which is told already.
+      if (status === 'NONE') throw failure;
+      void this.moment.pause().then(() => this.tellRefused(isDuplicate));
       return undefined;
     }
   }
 
+  private tellRefused(isDuplicate: boolean): void {
+    if (!isDuplicate) return this.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
+    const reason = this.translate.translateRef('VEHICLE.ERROR.VIN_DUPLICATE');
+    this.message.warning(
+      'VIN Duplicate',
+      `<b>${reason}</b><br><b>Change VIN in order to save this vehicle.</b><br>` +
+        '<b>Add, for example, suffix or prefix.</b>',
+    );
+  }
+
   /** The vehicle whose answer never came, if the server has it. */
   private async findLost(sent: VehicleFormValue): Promise<Vehicle | undefined> {
-    const shown = new Set(this.tabs().map(({ stored }) => stored()!.id));
     const vehicles = await this.vehicleService.getVehiclesByOwnerId(this.ownerId());
-    return vehicles.find((vehicle) => !shown.has(vehicle.id) && hasSameName(vehicleOf(vehicle), sent));
+    return vehicles.find((vehicle) => !this.find(vehicle.id) && isSameCar(sent, vehicle));
   }
 
   async delete({ id }: Vehicle): Promise<boolean> {
@@ -206,17 +217,14 @@ export class VehicleStore {
       await this.vehicleService.deleteVehicle(id);
       return true;
     });
-    if (!isDeleted) return false;
-    this.tabs.update((tabs) => tabs.filter(({ stored }) => stored()!.id !== id));
-    this.activeIndex.set(0);
-    return true;
+    if (isDeleted) this.tabs.update((tabs) => tabs.filter(({ stored }) => stored()?.id !== id));
+    return !!isDeleted;
   }
 
   // To other customers
 
   /** The quote's vehicle gets its customer, and nothing else than what was typed changes. */
-  async giveTo(ownerId: number): Promise<boolean> {
-    const tab = this.current();
+  async giveTo(ownerId: number, tab: VehicleTab): Promise<boolean> {
     const isGiven = await this.task.run(() =>
       tab.inTurn(async () => {
         const changes = vehicleChanges(tab.form.changes());
@@ -235,7 +243,7 @@ export class VehicleStore {
 
   /** An answer that comes late takes nobody away from another screen. */
   async openCustomer(ownerId: number, vehicleSearchId?: number, info?: NewCustomer): Promise<boolean> {
-    if (this.isLeft) return false;
+    if (this.moment.isLeft) return false;
     return this.router.navigate(['/main/addOwnerVehicle', ownerId], { queryParams: { vehicleSearchId }, info });
   }
 

@@ -8,10 +8,10 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
-import { PhoneMaskDirective } from '#shared/phone/phone-mask.directive';
 import { PhonePipe } from '#shared/phone/phone.pipe';
 import { CustomerStore } from '../customer-store';
 import { LANGUAGE_CODES } from '../languages';
+import { Moment } from '../moment';
 import type { PhoneChange, PhoneChangeComponent } from '../phone-change/phone-change.component';
 import { ShopChoices } from '../shop-choices';
 import { VehicleStore } from '../vehicle-store';
@@ -19,15 +19,7 @@ import { VehicleStore } from '../vehicle-store';
 /** How the customer is reached, where they live, and their own prices. */
 @Component({
   selector: 'kvx-customer-form',
-  imports: [
-    FormField,
-    IconComponent,
-    LabelEditComponent,
-    PhoneInputComponent,
-    PhoneMaskDirective,
-    PhonePipe,
-    TranslatePipe,
-  ],
+  imports: [FormField, IconComponent, LabelEditComponent, PhoneInputComponent, PhonePipe, TranslatePipe],
   templateUrl: './customer-form.component.html',
   styleUrl: './customer-form.component.scss',
   host: { class: 'card' },
@@ -38,6 +30,7 @@ export class CustomerFormComponent {
   private readonly vehicles = inject(VehicleStore);
   private readonly permissions = inject(PermissionService);
   private readonly dialogs = inject(DialogService);
+  private readonly moment = inject(Moment);
 
   protected readonly customerForm = form(this.customers.customer.value);
   protected readonly pricesForm = form(this.customers.prices.value);
@@ -50,7 +43,9 @@ export class CustomerFormComponent {
   private readonly phoneInput = viewChild(PhoneInputComponent);
 
   constructor() {
-    afterNextRender(() => this.phoneInput()?.focus());
+    afterNextRender(() => {
+      if (!this.customers.stored()) this.phoneInput()?.focus();
+    });
   }
 
   protected searchByPhone(event: Event): void {
@@ -58,12 +53,16 @@ export class CustomerFormComponent {
     void this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`);
   }
 
-  protected searchByEmail(): void {
+  /** In the form of a stored customer Enter saves, here as in the other fields. */
+  protected searchByEmail(event: Event): void {
+    if (this.customers.stored()) return;
+    event.stopPropagation();
     void this.customers.getByEmail(this.customers.customer.value().email);
   }
 
   protected async changePhone(): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.CUSTOMERS_AND_VEHICLES)) return;
+    this.moment.pass();
     const vehicle = this.vehicles.current().stored();
     const answer = await this.dialogs.open<PhoneChangeComponent, PhoneChange>(
       () => import('../phone-change/phone-change.component').then((module) => module.PhoneChangeComponent),

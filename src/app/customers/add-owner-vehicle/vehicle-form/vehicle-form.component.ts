@@ -51,7 +51,7 @@ const rules = schema<VehicleFormValue>((path) => {
   ],
   templateUrl: './vehicle-form.component.html',
   styleUrls: ['../search-field.scss', './vehicle-form.component.scss'],
-  host: { '(focusout)': 'save()' },
+  host: { '(focusout)': 'leave()' },
 })
 export class VehicleFormComponent implements OnInit {
   protected readonly store = inject(VehicleStore);
@@ -101,24 +101,30 @@ export class VehicleFormComponent implements OnInit {
     if (!hasSameName({ ...value, ...name }, value)) this.tab().form.value.set({ ...value, ...name });
   }
 
-  protected save(): void {
-    void this.store.afterTrimSelection(this.tab());
+  /**
+   * Leaving a field saves. One that goes away with its form, or loses the cursor to a message, was not left by
+   * the user, who may be in the middle of a number.
+   */
+  protected leave(): void {
+    queueMicrotask(() => {
+      const isTaken = !this.element.isConnected || document.activeElement?.closest('.kvx-dialog');
+      if (!isTaken) void this.store.afterTrimSelection(this.tab());
+    });
   }
 
-  protected saveTrim(field: VehicleInputField): void {
-    if (field === 'modelTrim') this.save();
+  /** A chosen trim completes the vehicle while the cursor still stands there. */
+  protected chooseTrim(field: VehicleInputField): void {
+    if (field === 'modelTrim' && this.element.contains(document.activeElement)) this.leave();
   }
 
   // Look-ups
 
   protected async getByVin(): Promise<void> {
-    await this.search.getByVin(this.tab());
-    this.askForTrim();
+    if (await this.search.getByVin(this.tab())) this.askForTrim();
   }
 
   protected async searchByLicensePlate(): Promise<void> {
-    await this.search.searchByLicensePlate(this.tab());
-    this.askForTrim();
+    if (await this.search.searchByLicensePlate(this.tab())) this.askForTrim();
   }
 
   private askForTrim(): void {

@@ -34,15 +34,16 @@ export class VehicleListComponent {
   readonly isNewCustomer = input(false);
 
   protected readonly isAdding = computed(() => this.store.current() === this.store.adding());
+  protected readonly position = computed(() => this.store.tabs().indexOf(this.store.current()));
   /** The add tab stands on every page. */
   private readonly page = linkedSignal<number | null, number>({
-    source: () => (this.isAdding() ? null : Math.floor(this.store.activeIndex() / PAGE_STEP)),
+    source: () => (this.isAdding() ? null : Math.floor(this.position() / PAGE_STEP)),
     computation: (page, former) => page ?? former?.value ?? 0,
   });
   protected readonly first = computed(() => this.page() * PAGE_STEP);
-  protected readonly shown = computed(() => this.store.tabs().slice(this.first(), this.first() + PAGE_STEP));
+  protected readonly shown = computed(() => this.store.cars().slice(this.first(), this.first() + PAGE_STEP));
   protected readonly previousPage = computed(() => this.page() > 0);
-  protected readonly nextPage = computed(() => this.store.tabs().length > this.first() + PAGE_STEP);
+  protected readonly nextPage = computed(() => this.store.cars().length > this.first() + PAGE_STEP);
 
   constructor() {
     afterNextRender(() => {
@@ -50,19 +51,15 @@ export class VehicleListComponent {
     });
   }
 
-  protected select(index: number): void {
-    this.store.activeIndex.set(index);
-  }
-
   /** The cursor is where the typing begins before the first key comes; a phone shows its keyboard. */
   protected add(): void {
-    this.select(this.store.tabs().length);
+    this.store.startAdding();
     this.view.detectChanges();
     this.form()?.focusName();
   }
 
   protected turn(pages: number): void {
-    this.select(this.first() + pages * PAGE_STEP);
+    this.store.select(this.store.cars()[this.first() + pages * PAGE_STEP]);
   }
 
   /** The arrow keys go from tab to tab, Enter opens one. */
