@@ -193,12 +193,18 @@ export class AddOwnerVehicleComponent {
   protected async save(): Promise<void> {
     if (this.isNew) return this.once(() => this.createWith());
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
-    const tab = this.vehicles.current();
-    if (await this.customers.save()) await this.vehicles.saveNow(tab);
+    if (await this.customers.save()) await this.vehicles.saveAll();
   }
 
-  protected saveFrom(field: EventTarget | null): void {
-    if ((field as HTMLElement).matches('input')) void this.save();
+  /** Enter in a field saves, unless it looks something up or chooses from a list. */
+  protected saveFrom(event: Event): void {
+    const isPlain = (event.target as HTMLElement).matches('input:not(.search > input, kvx-vehicle-input input)');
+    if (isPlain) void this.save();
+  }
+
+  /** What was typed here goes along to the next screen. */
+  private async isSaved(): Promise<boolean> {
+    return (!this.customers.isChanged() || !!(await this.customers.save())) && this.vehicles.saveAll();
   }
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
@@ -216,11 +222,13 @@ export class AddOwnerVehicleComponent {
   }
 
   protected addQuote(): Promise<void> {
-    return this.once(() => this.newRepair.addQuote(this.vehicle()!.id));
+    const { id } = this.vehicle()!;
+    return this.once(async () => (await this.isSaved()) && this.newRepair.addQuote(id));
   }
 
   protected addRepair(): Promise<void> {
-    return this.once(() => this.newRepair.addRepair(this.vehicle()!.id, this.choices.copyRejected()));
+    const { id } = this.vehicle()!;
+    return this.once(async () => (await this.isSaved()) && this.newRepair.addRepair(id, this.choices.copyRejected()));
   }
 
   protected async goToRepairs(): Promise<void> {

@@ -3,6 +3,7 @@ import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { edited } from '#core/edited';
 import { toApiError } from '#core/http/api-error';
+import { phoneDigits } from '#core/phone/phone-format';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -28,6 +29,8 @@ import {
 import { Moment } from './moment';
 import { ShopChoices } from './shop-choices';
 import { VehicleStore } from './vehicle-store';
+
+const SHORTEST_PHONE = 7;
 
 type Contact = Pick<CustomerFormValue, 'ownerPhone' | 'email'>;
 
@@ -69,7 +72,9 @@ export class CustomerStore {
 
   startNew(phone: string): void {
     const language = this.choices.preferredLanguage();
-    this.customer.load({ ...emptyCustomer, language, ownerPhone: withCallingCode(phone, this.country) });
+    // A few digits were enough to search by, and are nobody's number.
+    const ownerPhone = phoneDigits(phone).length < SHORTEST_PHONE ? '' : withCallingCode(phone, this.country);
+    this.customer.load({ ...emptyCustomer, language, ownerPhone });
     this.startPrices();
   }
 
@@ -176,6 +181,10 @@ export class CustomerStore {
     this.moment.pass();
     this.lastSave = this.lastSave.then(() => this.task.run(() => (this.stored() ? this.update() : this.create())));
     return this.lastSave;
+  }
+
+  isChanged(): boolean {
+    return this.customer.isChanged() || this.prices.isChanged();
   }
 
   /** Typed for a stored customer who had none; told at once. */

@@ -12,7 +12,7 @@ it.each([
   ],
   [
     { odometer: '45210', engineSize: '' },
-    { odometer: 45_210, engineSize: '' },
+    { odometer: 45_210, engineSize: null },
   ],
 ])('sends the typed %o as %o and nothing else', (typed, sent) => {
   expect(vehicleChanges(typed)).toEqual(sent);
@@ -26,7 +26,7 @@ it('adds a vehicle with the usual mileage where none was typed; a new car may st
 it.each([
   [civic, true],
   [{ ...civic, modelTrim: ' ' }, false],
-  [{ ...civic, modelYear: 'new' }, false],
+  [{ ...civic, modelYear: '20x3' }, false],
 ])('knows whether a vehicle has its name', (form, isComplete) => {
   expect(isNamed(form)).toBe(isComplete);
 });
@@ -34,6 +34,7 @@ it.each([
 it('lets a vehicle lack a part of its name, but not lose it', () => {
   expect(losesName({ odometer: '45210' })).toBe(false);
   expect(losesName({ modelMake: 'Ford', modelTrim: '' })).toBe(true);
+  expect(losesName({ modelYear: '20' })).toBe(true);
 });
 
 it('never leaves the trim of one car on another', () => {

@@ -22,8 +22,17 @@ const textFields = [
   'driveType',
   'maintenanceGroup',
 ] as const satisfies (keyof Vehicle)[];
-const numberFields = ['modelYear', 'odometer', 'averageMileage'] as const satisfies (keyof Vehicle)[];
-const fields = [...textFields, ...numberFields];
+/** Numbers to the server, which keeps no empty text for them. */
+const optionalFields = [
+  'engineSize',
+  'engineCylinders',
+  'horsePower',
+  'transmissionSpeeds',
+  'numberDoors',
+  'maintenanceGroup',
+] as const satisfies (typeof textFields)[number][];
+const mileageFields = ['odometer', 'averageMileage'] as const satisfies (keyof Vehicle)[];
+const fields = [...textFields, 'modelYear', ...mileageFields] as const;
 
 /** What the vehicle's form edits: every field as typed, distances in miles. */
 export type VehicleFormValue = Record<(typeof fields)[number], string>;
@@ -50,9 +59,11 @@ export function stillHas(form: VehicleFormValue, part: Partial<VehicleFormValue>
 /** The typed fields as the record holds them. */
 export function vehicleChanges(form: Partial<VehicleFormValue>): Partial<Vehicle> {
   const changes: Partial<Record<keyof Vehicle, string | number | null>> = { ...form };
-  for (const field of numberFields) {
+  for (const field of optionalFields) if (form[field] !== undefined) changes[field] = form[field].trim() || null;
+  for (const field of mileageFields) {
     if (form[field] !== undefined) changes[field] = Number(form[field].replace(/\D/g, '')) || null;
   }
+  if (form.modelYear !== undefined) changes.modelYear = Number(form.modelYear) || null;
   if (form.odometer !== undefined) changes.odometer ??= DEFAULT_ODOMETER_VALUE;
   if (form.averageMileage !== undefined) changes.averageMileage ??= DEFAULT_AVERAGE_MILEAGE;
   return changes as Partial<Vehicle>;
@@ -67,12 +78,17 @@ export function newVehicle(form: VehicleFormValue, ownerId: number): Partial<Veh
 
 /** Year, make, model and trim name a vehicle; without them it is not added. */
 export function isNamed(form: VehicleFormValue): boolean {
-  return nameFields.every((field) => form[field].trim()) && Number(form.modelYear) > 0;
+  return nameFields.every((field) => form[field].trim()) && isYear(form.modelYear);
+}
+
+function isYear(text: string): boolean {
+  return /^\s*(18|19|20)\d\d\s*$/.test(text);
 }
 
 /** A vehicle that the shop has may lack a part of its name, but never loses one. */
 export function losesName(changes: Partial<VehicleFormValue>): boolean {
-  return nameFields.some((field) => changes[field]?.trim() === '');
+  const { modelYear } = changes;
+  return nameFields.some((field) => changes[field]?.trim() === '') || (modelYear !== undefined && !isYear(modelYear));
 }
 
 export function hasSameName(one: VehicleFormValue, other: VehicleFormValue): boolean {

@@ -105,7 +105,7 @@ describe('VehicleStore', () => {
     await leaveField();
     await vi.waitFor(() => expect(message.warning).toHaveBeenCalledWith('VIN Duplicate', expect.anything()));
     expect(server.createVehicle).toHaveBeenCalledOnce();
-    await store.saveNow(store.current());
+    await store.saveAll();
     type({ vin: '1HGX' });
     await leaveField();
     expect(server.createVehicle).toHaveBeenCalledTimes(3);
@@ -115,10 +115,12 @@ describe('VehicleStore', () => {
     server.getVehiclesByOwnerId.mockResolvedValue([{ id: 5, ...name, modelTrim: '' }]);
     await store.load(7);
     type({ odometer: '45210' });
-    await store.saveNow(store.current());
+    await store.saveAll();
     expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, odometer: 45_210 });
     type({ modelName: '' });
-    await store.saveNow(store.current());
+    store.startAdding();
+    expect(await store.saveAll()).toBe(false);
+    expect(store.current()).toBe(store.cars()[0]);
     expect(server.updateVehicle).toHaveBeenCalledOnce();
     expect(message.warning).toHaveBeenCalledOnce();
   });

@@ -134,11 +134,18 @@ export class VehicleStore {
     if (isNamed(tab.form.value()) && (tab.form.isChanged() || !tab.stored())) await this.save(tab);
   }
 
-  /** The screen's save button. */
-  async saveNow(tab: VehicleTab): Promise<void> {
-    if (!tab.stored() && isUntouched(tab.form.value())) return;
-    tab.refused = undefined;
-    if (this.isComplete(tab)) await this.save(tab);
+  /** The screen's save button: whatever has not reached the server yet. A vehicle that lacks something is shown. */
+  async saveAll(): Promise<boolean> {
+    const isUnsaved = ({ stored, form }: VehicleTab) => (stored() ? form.isChanged() : !isUntouched(form.value()));
+    const [current, unsaved] = [this.current(), this.tabs().filter(isUnsaved)];
+    for (const tab of unsaved.sort((one, other) => Number(other === current) - Number(one === current))) {
+      tab.refused = undefined;
+      if (this.isComplete(tab)) await this.save(tab);
+      if (!isUnsaved(tab)) continue;
+      this.select(tab);
+      return false;
+    }
+    return true;
   }
 
   /** Tells what is missing. */
@@ -244,7 +251,12 @@ export class VehicleStore {
   /** An answer that comes late takes nobody away from another screen. */
   async openCustomer(ownerId: number, vehicleSearchId?: number, info?: NewCustomer): Promise<boolean> {
     if (this.moment.isLeft) return false;
-    return this.router.navigate(['/main/addOwnerVehicle', ownerId], { queryParams: { vehicleSearchId }, info });
+    return this.router.navigate(['/main/addOwnerVehicle', ownerId], {
+      queryParams: { vehicleSearchId },
+      info,
+      // The way back never ends at the emptied form of a new customer.
+      replaceUrl: !this.ownerId(),
+    });
   }
 
   warn(text: string, title = 'LBL.REPAIR.WARNING'): void {

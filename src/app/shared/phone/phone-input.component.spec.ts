@@ -76,13 +76,14 @@ describe('PhoneInputComponent', () => {
     expect([field.value, host.model().phone]).toEqual(['(555) 123-4567', phone]);
   });
 
-  it('takes a pasted number that has its calling code', () => {
-    const paste = Object.assign(new Event('paste', { cancelable: true }), {
-      clipboardData: { getData: () => '+1 (555) 123-4567' },
-    });
+  it.each([
+    ['+1 (555) 123-4567', '(555) 123-4567', '15551234567'],
+    ['+52 55 1234 5678', '55 1234 5678', '525512345678'],
+  ])('takes a pasted number that has its calling code: %s', (text, shown, phone) => {
+    const paste = Object.assign(new Event('paste', { cancelable: true }), { clipboardData: { getData: () => text } });
     field.dispatchEvent(paste);
     expect(paste.defaultPrevented).toBe(true);
-    expect([field.value, host.model().phone]).toEqual(['(555) 123-4567', '15551234567']);
+    expect([field.value, host.model().phone]).toEqual([shown, phone]);
   });
 
   it('empties field and form when the user picks another country', async () => {

@@ -111,8 +111,8 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   }
 
   protected edit(field: HTMLInputElement): void {
+    const text = this.national(field.value);
     const country = this.country();
-    const text = field.value.startsWith('+') ? this.withoutCode(field.value) : field.value;
     const digits = phoneDigits(text);
     const longest = Number(country?.phoneLength);
     // Digits beyond the country's number are not taken.
@@ -128,7 +128,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   protected paste(event: ClipboardEvent, field: HTMLInputElement): void {
     const text = event.clipboardData?.getData('text/plain') ?? '';
     this.emitPhone(text);
-    const national = this.withoutCode(text);
+    const national = this.national(text);
     if (national === text) return;
     // The whole number with its calling code: the field would cut it off.
     event.preventDefault();
@@ -202,6 +202,21 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   private format(text: string): string {
     return maskPhone(text, { mask: this.mask() });
+  }
+
+  /** A number with a plus sign names its country itself, which is chosen then. */
+  private national(text: string): string {
+    const digits = phoneDigits(text);
+    if (!text.trim().startsWith('+') || !digits) return this.withoutCode(text);
+    const named = [this.country(), ...this.countries]
+      .filter((country) => country?.phoneCode && digits.startsWith(country.phoneCode))
+      .reduce(
+        (best, country) => (best && best.phoneCode.length >= country!.phoneCode.length ? best : country),
+        undefined,
+      );
+    if (!named || (this.isDisabledSelect() && named !== this.country())) return this.withoutCode(text);
+    this.country.set(named);
+    return digits.slice(named.phoneCode.length);
   }
 
   /** A whole number loses the calling code of the chosen country; any other text stays. */

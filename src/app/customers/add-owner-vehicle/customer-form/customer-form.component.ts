@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, inject, viewChild } from '@angular/core';
+import { afterNextRender, Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
 import { PermissionService } from '#core/permission/permission.service';
 import { ReferenceService } from '#core/translate/reference.service';
@@ -41,6 +41,7 @@ export class CustomerFormComponent {
   ];
   protected readonly isWithoutPhone = computed(() => this.customers.phone().startsWith('T'));
   private readonly phoneInput = viewChild(PhoneInputComponent);
+  private readonly email = viewChild.required<ElementRef<HTMLElement>>('email');
 
   constructor() {
     afterNextRender(() => {
@@ -50,7 +51,10 @@ export class CustomerFormComponent {
 
   protected searchByPhone(event: Event): void {
     event.preventDefault();
-    void this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`);
+    void this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`).then((isFound) => {
+      // The phone field gives way to the number of a quote's customer.
+      if (isFound) this.email().nativeElement.focus();
+    });
   }
 
   /** In the form of a stored customer Enter saves, here as in the other fields. */

@@ -58,8 +58,11 @@ export class VehicleListComponent {
     this.form()?.focusName();
   }
 
-  protected turn(pages: number): void {
+  /** The arrow may go with its last page, and the cursor with it. */
+  protected turn(pages: number, list: HTMLElement): void {
     this.store.select(this.store.cars()[this.first() + pages * PAGE_STEP]);
+    this.view.detectChanges();
+    list.querySelector<HTMLElement>('[aria-selected=true]')?.focus();
   }
 
   /** The arrow keys go from tab to tab, Enter opens one. */
