@@ -37,5 +37,12 @@ export default defineConfig(
     files: ['src/app/shared/**/*.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: ['**/shell/*', '**/auth/*', '**/customers/*'] }] },
   },
-  { files: ['src/**/*.html'], extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility] },
+  {
+    files: ['src/**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      // A button with an icon alone is named by its label.
+      '@angular-eslint/template/elements-content': ['error', { allowList: ['aria-label', 'label'] }],
+    },
+  },
 );

@@ -1,5 +1,5 @@
 import type { Repair, RepairItem, RepairItemType } from '#model/repair';
-import { checkTypes } from '../tables/repair.ts';
+import { checkTypes, type ComputedField } from '../tables/repair.ts';
 
 export type TotalsLine = Pick<RepairItem, 'type' | 'status' | 'workPrice' | 'workHours' | 'qty' | 'workTax'>;
 
@@ -10,19 +10,7 @@ export interface TotalsSettings {
   taxBeforeDiscount: boolean;
 }
 
-export type Totals = Pick<
-  Repair,
-  | 'priceLabor'
-  | 'priceParts'
-  | 'priceOther'
-  | 'discountLabor'
-  | 'discountParts'
-  | 'taxesLabor'
-  | 'taxesParts'
-  | 'taxesOther'
-  | 'totalAmount'
-  | 'totalHours'
->;
+export type Totals = Pick<Repair, ComputedField>;
 
 /** Numbers as whole millionths, so that no binary fraction ever decides about a cent. */
 const UNIT = 1_000_000n;

@@ -55,7 +55,8 @@ export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId'
 /** Lines that say what is wrong before anything is mended. */
 export const checkTypes: readonly RepairItemType[] = ['LD', 'OD'];
 
-type ComputedField =
+/** Made from the lines. */
+export type ComputedField =
   | 'priceLabor'
   | 'priceParts'
   | 'priceOther'

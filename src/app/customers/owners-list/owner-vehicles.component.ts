@@ -15,6 +15,7 @@ import { type OwnerSortOrder, ownerSortOrders } from '#model/owner';
 import type { Repair } from '#model/repair';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -43,6 +44,7 @@ import { OwnerRowsComponent } from './owner-rows.component';
     CdkMenuItemRadio,
     CdkMenuTrigger,
     FormField,
+    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,

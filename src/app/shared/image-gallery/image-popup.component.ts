@@ -12,9 +12,8 @@ import {
   type TemplateRef,
   viewChild,
 } from '@angular/core';
-import { TranslatePipe } from '#core/translate/translate.pipe';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
-import { IconComponent } from '../icon/icon.component';
+import { IconButtonComponent } from '../icon/icon-button.component';
 
 export interface ModalImage {
   img: string;
@@ -27,7 +26,7 @@ const SWIPE = 50;
 /** Pictures over the whole screen, one at a time; without a position to start at, their thumbnails come first. */
 @Component({
   selector: 'image-popup',
-  imports: [IconComponent, LoadingSpinnerComponent, TranslatePipe],
+  imports: [IconButtonComponent, LoadingSpinnerComponent],
   templateUrl: './image-popup.component.html',
   styleUrl: './image-popup.component.scss',
 })

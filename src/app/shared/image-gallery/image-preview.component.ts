@@ -1,12 +1,11 @@
 import { Component, computed, input, output, signal } from '@angular/core';
-import { TranslatePipe } from '#core/translate/translate.pipe';
-import { IconComponent } from '../icon/icon.component';
+import { IconButtonComponent } from '../icon/icon-button.component';
 import { ImagePopupComponent } from './image-popup.component';
 
 /** A picture to choose, with a magnifier that shows it large. */
 @Component({
   selector: 'image-preview',
-  imports: [IconComponent, ImagePopupComponent, TranslatePipe],
+  imports: [IconButtonComponent, ImagePopupComponent],
   template: `
     @if (thumbnail(); as thumbnail) {
       <div class="frame" [class.selected]="selected()">
@@ -22,13 +21,12 @@ import { ImagePopupComponent } from './image-popup.component';
         </button>
         @if (!doNotShowLoop()) {
           <button
-            type="button"
-            class="icon sm"
-            [attr.aria-label]="'LBL.SHARED.ENLARGE' | translate"
+            kvx-icon-button
+            class="sm"
+            icon="search"
+            label="LBL.SHARED.ENLARGE"
             (click)="enlarge($event)"
-          >
-            <kvx-icon name="search" />
-          </button>
+          ></button>
         }
       </div>
       @if (isGalleryOpen()) {

@@ -1,20 +1,18 @@
 import { Location } from '@angular/common';
 import { Component, inject, output } from '@angular/core';
-import { TranslatePipe } from '#core/translate/translate.pipe';
-import { IconComponent } from '../icon/icon.component';
+import { IconButtonComponent } from '../icon/icon-button.component';
 
 /** One step back in the history. A host may undo something on `back`, before the page changes. */
 @Component({
   selector: 'kvx-back-button',
-  imports: [IconComponent, TranslatePipe],
+  imports: [IconButtonComponent],
   template: `<button
-    type="button"
-    class="icon kvx-back-button"
-    [attr.aria-label]="'LBL.MAIN.BACK' | translate"
+    kvx-icon-button
+    class="kvx-back-button"
+    icon="arrow_back"
+    label="LBL.MAIN.BACK"
     (click)="goBack()"
-  >
-    <kvx-icon name="arrow_back" />
-  </button>`,
+  ></button>`,
 })
 export class BackButtonComponent {
   readonly back = output();

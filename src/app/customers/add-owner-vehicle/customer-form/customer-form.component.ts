@@ -5,7 +5,7 @@ import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
-import { IconComponent } from '#shared/icon/icon.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
@@ -19,7 +19,7 @@ import { VehicleStore } from '../vehicle-store';
 /** How the customer is reached, where they live, and their own prices. */
 @Component({
   selector: 'kvx-customer-form',
-  imports: [FormField, IconComponent, LabelEditComponent, PhoneInputComponent, PhonePipe, TranslatePipe],
+  imports: [FormField, IconButtonComponent, LabelEditComponent, PhoneInputComponent, PhonePipe, TranslatePipe],
   templateUrl: './customer-form.component.html',
   styleUrl: './customer-form.component.scss',
   host: { class: 'card' },

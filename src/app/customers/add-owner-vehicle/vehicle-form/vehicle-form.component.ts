@@ -17,6 +17,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { VehicleInputModel } from '#model/vehicle';
 import { DistanceInputComponent } from '#shared/distance-input/distance-input.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { VehicleInputComponent, type VehicleInputField } from '#shared/vehicle-input/vehicle-input.component';
@@ -44,6 +45,7 @@ const rules = schema<VehicleFormValue>((path) => {
     DistanceInputComponent,
     DistancePipe,
     FormField,
+    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     TranslatePipe,

@@ -9,6 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { CarOrdinalPipe } from '../../car-ordinal.pipe';
@@ -21,7 +22,14 @@ const PAGE_STEP = 5;
 /** The customer's vehicles as tabs, with one for a new vehicle behind them. */
 @Component({
   selector: 'kvx-vehicle-list',
-  imports: [CarOrdinalPipe, IconComponent, LabelEditComponent, TranslatePipe, VehicleFormComponent],
+  imports: [
+    CarOrdinalPipe,
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    TranslatePipe,
+    VehicleFormComponent,
+  ],
   templateUrl: './vehicle-list.component.html',
   styleUrl: './vehicle-list.component.scss',
 })

@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { IconComponent } from '#shared/icon/icon.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { UnknownVehicle } from '../hand-over';
 import { VehicleStore } from '../vehicle-store';
@@ -9,7 +9,7 @@ import { VehicleStore } from '../vehicle-store';
 /** Starts a new customer from a vehicle: by its plate or its VIN. */
 @Component({
   selector: 'kvx-vehicle-lookup',
-  imports: [IconComponent, LabelEditComponent, TranslatePipe],
+  imports: [IconButtonComponent, LabelEditComponent, TranslatePipe],
   templateUrl: './vehicle-lookup.component.html',
   styleUrls: ['../search-field.scss', './vehicle-lookup.component.scss'],
 })
