@@ -14,6 +14,7 @@ import { RepairService } from '#core/clients/repair.service';
 import { SignInService } from '#core/clients/sign-in.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { WorkerService } from '#core/clients/worker.service';
+import { AppConstants } from '#core/config/app-constants';
 import { ApiInterceptor } from '#core/http/api.interceptor';
 import { WsService } from '#core/notifications/ws.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -89,24 +90,21 @@ it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, righ
   expect(repair).toMatchObject({ priceLabor: 128.24, priceParts: 59.97, priceOther: 4.5, taxesParts: 4.95 });
   expect(repair.totalAmount).toBe(197.66);
 
-  await get(RepairService).updateRepair({ ...repair, paymentMethod: 'SPLITP' });
-  const payment = {
-    id: null,
-    repairId,
-    paymentMethod: 'CASH',
-    payerType: 'OWNER',
-    amount: 97.66,
-    payerName: 'Iris Quill',
-    payerId: null,
-    notes: null,
-    status: 'COMPLETED',
-    paymentTime: Date.now(),
-  } as const;
+  await get(RepairService).updateRepair({ id: repairId, paymentMethod: 'SPLITP' });
+  const payment = { repairId, paymentMethod: 'CASH', payerName: 'Iris Quill', amount: 97.66 } as const;
   await get(PaymentService).createPartialPayment(payment);
   await get(PaymentService).createPartialPayment({ ...payment, amount: 100, paymentMethod: 'CHECK' });
   await get(PaymentService).createPartialPayment({ ...payment, amount: 50, status: 'FAILED' });
   expect(await get(PaymentService).getPaymentsListByRepairId(repairId)).toHaveLength(3);
   expect(await get(RepairService).getRepairById(repairId)).toMatchObject({ amountPaid: 197.66 });
+});
+
+it("gives the customer a link to the repair's page without telling another host", async () => {
+  const { id: repairId } = await newQuote();
+  const { token } = await get(ChatService).getPubTokenForOwner(repairId);
+  const link = `${AppConstants.PUBLIC_SITE_URL}/#/publicPage/${repairId}/${token}`;
+  expect(await get(ChatService).getShortLink(link)).toBe(`${link} `);
+  expect((await fetch(link.replace('/#/publicPage', '/public'))).status).toBe(200);
 });
 
 it("hears of the owner's message within a second, also after the broker was away", async () => {

@@ -1,3 +1,4 @@
+import type { OwnerPublicToken } from '#model/chat';
 import { expect, test } from './shop.ts';
 
 test('a fresh browser signs in, with one reload before and one message for a wrong password', async ({
@@ -27,6 +28,20 @@ test('sign-out closes the shop, and an ended sign-in leads back to the door', as
   await shop.open(page, 'main/menu');
   await expect(page.getByText('Your session has ended')).toBeVisible();
   await expect(page.locator('.tile')).toHaveCount(0);
+});
+
+test("a customer's link opens the repair's page in a browser that has never been here", async ({
+  browser,
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const signIn = await page.evaluate(() => localStorage.getItem('pubtoken'));
+  const answer = await page.request.get(`${shop.address}/deze-ravo/auth/owner/200/login?pubtoken=${signIn}`);
+  const { token } = (await answer.json()) as OwnerPublicToken;
+  const customer = await (await browser.newContext()).newPage();
+  await customer.goto(`${shop.address}/#/publicPage/200/${token}`);
+  await expect(customer.getByLabel('Your message')).toBeVisible();
 });
 
 test('a stopped server is told in plain words, and the next try works once it is back', async ({ page, shop }) => {

@@ -1,6 +1,7 @@
 import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
+import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
 
 interface Session extends HasId {
@@ -137,6 +138,10 @@ export class Access {
     if (!rights || (section === 'CONFIGURATIONS' && rights.myGet !== 'y')) return false;
     const isOthers = !!ownerId && ownerId !== worker.id;
     return rights[isOthers ? (action.replace(/^my/, 'notmy') as PermissionAction) : action] === 'y';
+  }
+
+  has(worker: Worker, { action, sections }: Right): boolean {
+    return sections.some((section) => this.can(worker, section, action));
   }
 }
 

@@ -85,7 +85,7 @@ export async function createApp(store: Store, settings: Settings, notifier: Noti
 function checkCaller(access: Access, caller: Caller, worker: Worker | undefined): void {
   if (!worker) throw signedOut();
   if (typeof caller === 'string') return;
-  if (!caller.sections.some((section) => access.can(worker, section, caller.action))) throw denied();
+  if (!access.has(worker, caller)) throw denied();
 }
 
 const JSON_TYPE = 'application/json; charset=utf-8';

@@ -32,6 +32,14 @@ export const text: Field<string> = { empty: '', read: toText };
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
+/** Such as 1,250 and 1,234,567, but not 0,125. */
+const THOUSANDS = /^\s*-?[1-9]\d{0,2}(,\d{3})+\s*$/;
+/** For money and distances: elsewhere a single comma always begins the decimals. */
+export const grouped = <V>(field: Field<V>): Field<V> => ({
+  ...field,
+  read: (value, name) =>
+    field.read(typeof value === 'string' && THOUSANDS.test(value) ? value.replaceAll(',', '') : value, name),
+});
 /** The id of something that isn't kept here; the client also writes none as 0. */
 export const reference: Field<number | null> = { empty: null, read: (value, name) => toNumber(value, name) || null };
 /** The id of another record of the shop. */

@@ -6,7 +6,7 @@ import type { Notifier } from './broker.ts';
 import { denied, invalid, notFound } from './failure.ts';
 import { type Fields, readFields, readRecord } from './fields.ts';
 import type { Outbox } from './outbox.ts';
-import type { Caller } from './rights.ts';
+import type { Caller, Right } from './rights.ts';
 import type { Secrets } from './secrets.ts';
 import { FIRST_ID, type HasId, type Store, type Table } from './store.ts';
 
@@ -65,6 +65,10 @@ export class Call {
   /** Records of other workers have rights of their own; `ownerId` is the worker whose record it is. */
   demand(section: AppSection, action: PermissionAction, ownerId?: number | null): void {
     if (!this.access.can(this.worker, section, action, ownerId)) throw denied();
+  }
+
+  demandRight(right: Right): void {
+    if (!this.access.has(this.worker, right)) throw denied();
   }
 
   // What was sent

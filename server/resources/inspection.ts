@@ -6,7 +6,7 @@ import {
   type VehicleInspection,
 } from '#model/inspection';
 import { AppSection, type PermissionAction } from '#model/worker';
-import { type Field, type Fields, number, oneOf, optionalText } from '../frame/fields.ts';
+import { type Field, type Fields, grouped, number, oneOf, optionalText } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
@@ -28,7 +28,7 @@ const inspectionFields = {
   >),
   dateCheck: number,
   title: optionalText,
-  price: number,
+  price: grouped(number),
   hours: number,
   comments: optionalText,
 } satisfies Fields<Omit<VehicleInspection, 'id' | 'shopId' | 'vehicleId' | 'repairItemId'>>;

@@ -4,7 +4,7 @@ import { type CarConfiguration, findCars } from '../cars/cars.ts';
 import { invalid, notFound } from '../frame/failure.ts';
 import { readRecord, text, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { READ_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
+import { READ_REPAIRS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import { maintenanceOf } from '../rules/maintenance.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -56,7 +56,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   // What has been done, also elsewhere
 
-  get('/repair/maintenanceRepairs/:id', READ_CUSTOMERS, (call) =>
+  get('/repair/maintenanceRepairs/:id', READ_REPAIRS, (call) =>
     records
       .query("vehicleId = ? AND data ->> '$.maintenanceMileage' <> ''", [call.own(vehicleTable, call.id()).id])
       .map((repair) => ({ maintenanceCorrection: false, ...repairs.whole(repair) })),

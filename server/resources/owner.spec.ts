@@ -51,6 +51,9 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     [priya, 'POST', '/partialPayment', { repairId: id, amount: 5 }, 403],
     [priya, 'GET', `/repair/${id}`, undefined, 403],
     [priya, 'GET', `/repair/${id}/workflow`, undefined, 403],
+    [priya, 'GET', `/repair/maintenanceRepairs/${vehicleId}`, undefined, 403],
+    [priya, 'GET', '/shop/config/findByAppArea?appArea=CREADER.1', undefined, 403],
+    [priya, 'POST', '/shop/config/findByAppsAreaAndParams', { 'CREADER.1': ['SQUARE'] }, 403],
     [priya, 'GET', '/shop/100/process/repairs', undefined, 403],
     [priya, 'GET', `/owner/invoice?repairId=${id}`, undefined, 403],
     [priya, 'GET', `/auth/owner/${id}/login`, undefined, 403],
@@ -103,11 +106,12 @@ it('takes no record of another shop into its own', async () => {
 
 it.each(['Dan', 'Priya'])('opens the main menu and the customer screen to %s', async (nameFirst) => {
   const worker = await server.signIn(nameFirst);
-  const settings = ['CST.APP', 'CREADER.1', 'CUSTOMIZATION', 'MANAGE_REPAIR'];
+  const settings = ['CST.APP', 'CUSTOMIZATION', 'MANAGE_REPAIR'];
   const paths = [
     ...settings.map((area) => `/shop/config/findByAppArea?appArea=${area}`),
     ...['/shop/100', '/worker/102', '/worker_permission/102', '/shop/100/pricecalcs', '/shop/100/laborRates'],
-    ...['/owner/110', '/owner/110/connection', '/owner/110/vehicles', '/owner/1/vehicles', '/owner?phone=19165550110'],
+    ...['/owner/110', '/owner/110/connection', '/owner/110/vehicles', '/owner?phone=19165550110'],
+    ...['/owner/1', '/owner/1/connection', '/owner/1/vehicles'],
     ...['/vehicle/110', '/vehicle/110/repairs', '/vehicle/1HGCM82633A004352/findByVin', '/refVehicle/makes'],
   ];
   const refused = await Promise.all(paths.map(async (path) => ((await worker.get(path)).status === 200 ? [] : path)));

@@ -76,8 +76,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   // The tie to the shop
 
-  get('/owner/:id/connection', READ_CUSTOMERS, (call) =>
-    connections.first({ ownerId: call.own(ownerTable, call.id()).id }),
+  get('/owner/:id/connection', READ_CUSTOMERS, (call): OwnerConnection | undefined =>
+    call.id() === PLACEHOLDER_OWNER_ID
+      ? { ...readRecord(connectionFields, {}), id: null, ownerId: PLACEHOLDER_OWNER_ID, shopId: call.shopId }
+      : connections.first({ ownerId: call.own(ownerTable, call.id()).id }),
   );
 
   put('/connection', UPDATE_CUSTOMERS, (call) => {

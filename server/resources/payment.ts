@@ -8,7 +8,7 @@ import {
 } from '#model/payment';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
-import { amount, type Fields, oneOf, optionalText } from '../frame/fields.ts';
+import { amount, type Fields, grouped, oneOf, optionalText } from '../frame/fields.ts';
 import { escapeHtml, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS, UPDATE_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
@@ -22,7 +22,7 @@ const methods: PartialPaymentMethod[] = ['CASH', 'CHECK', 'CCARD', 'DCARD'];
 const paymentFields: Fields<Omit<PartialPayment, 'id' | 'repairId'>> = {
   paymentMethod: oneOf(methods, 'CASH'),
   payerType: oneOf(payerTypes, 'OWNER'),
-  amount,
+  amount: grouped(amount),
   payerName: optionalText,
   payerId: optionalText,
   notes: optionalText,

@@ -6,7 +6,7 @@ import {
   type ShopRate,
 } from '#model/price-calc';
 import { AppSection } from '#model/worker';
-import { amount, type Fields, number, oneOf, text } from '../frame/fields.ts';
+import { amount, type Fields, grouped, number, oneOf, text } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { defaultPriceCalc } from '../rules/owners.ts';
@@ -20,16 +20,16 @@ const calcFields: Fields<Omit<PriceCalc, 'id' | 'shopId'>> = {
   supplierId: text,
 };
 const rangeFields: Fields<Omit<PriceCalcMatrix, 'id' | 'pricecalcId'>> = {
-  priceFrom: amount,
-  priceTo: { ...amount, empty: -1 },
+  priceFrom: grouped(amount),
+  priceTo: grouped({ ...amount, empty: -1 }),
   mackupPercentage: amount,
   round: oneOf(priceRoundings, 'none'),
 };
 const rateFields: Fields<Omit<ShopRate, 'id' | 'shopId'>> = {
   customerGroup: { ...text, empty: 'Fleet' },
-  rateStandard: number,
-  rateDiagnostic: number,
-  rateOvertime: number,
+  rateStandard: grouped(number),
+  rateDiagnostic: grouped(number),
+  rateOvertime: grouped(number),
 };
 
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {

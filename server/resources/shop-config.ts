@@ -1,8 +1,9 @@
-import type { ShopConfigAnswer, ShopConfigInput, ShopConfigRequest } from '#model/shop-config';
+import type { ShopConfig, ShopConfigAnswer, ShopConfigInput, ShopConfigRequest } from '#model/shop-config';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { invalid } from '../frame/failure.ts';
-import type { Resource } from '../frame/resource.ts';
-import { ShopConfigs } from '../rules/shop-configs.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { READ_TEMPLATES } from '../frame/rights.ts';
+import { holdsSecrets, ShopConfigs } from '../rules/shop-configs.ts';
 
 /** Numbers that the daily work counts on; whoever may order parts moves them. */
 const rights: Record<string, [AppSection, PermissionAction]> = {
@@ -13,15 +14,21 @@ const rights: Record<string, [AppSection, PermissionAction]> = {
 const resource: Resource = ({ get, post, put, store, secrets }) => {
   const configs = new ShopConfigs({ store, secrets });
 
-  get('/shop/config/findByAppArea', 'ANY_WORKER', (call) => configs.area(call.shopId, call.query.appArea ?? ''));
+  /** Card payments are taken on repairs and set up in the settings. */
+  function areaOf(call: Call, appArea: string): ShopConfig[] {
+    if (holdsSecrets(appArea)) call.demandRight(READ_TEMPLATES);
+    return configs.area(call.shopId, appArea);
+  }
 
-  post('/shop/config/findByAppsAreaAndParams', 'ANY_WORKER', (call) => {
+  get('/shop/config/findByAppArea', 'BY_RECORD', (call) => areaOf(call, call.query.appArea ?? ''));
+
+  post('/shop/config/findByAppsAreaAndParams', 'BY_RECORD', (call) => {
     const { shopId } = call;
     const wanted = Object.entries(call.body<ShopConfigRequest>());
     if (wanted.some(([, names]) => !Array.isArray(names))) throw invalid('Each area needs a list of parameters.');
     const answer: ShopConfigAnswer = Object.fromEntries(
       wanted.map(([appArea, names]) => {
-        const known = configs.area(shopId, appArea);
+        const known = areaOf(call, appArea);
         const missing = { id: null, shopId, appArea, paramValue: null };
         return [
           appArea,

@@ -11,6 +11,7 @@ import {
 import { AppSection, type Worker } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
+import { type Fields, grouped, number, readFields } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -46,36 +47,30 @@ const texts = [
   'invoiceStaticText',
   'invoiceFooter',
 ] as const satisfies (keyof Shop)[];
-const numbers = [
-  'latitude',
-  'longtitude',
-  'taxLabor',
-  'taxParts',
-  'rateStandard',
-  'rateDiagnostic',
-  'rateOvertime',
-] as const satisfies (keyof Shop)[];
+const numbers: Fields<
+  Pick<Shop, 'latitude' | 'longtitude' | 'taxLabor' | 'taxParts' | 'rateStandard' | 'rateDiagnostic' | 'rateOvertime'>
+> = {
+  latitude: number,
+  longtitude: number,
+  taxLabor: number,
+  taxParts: number,
+  rateStandard: grouped(number),
+  rateDiagnostic: grouped(number),
+  rateOvertime: grouped(number),
+};
 
 /** The fields that differ from the stored record. */
 function changesOf(former: Shop, body: Partial<Record<keyof Shop, unknown>>): Partial<Shop> {
-  const given = [
-    ...texts.map((field) => [field, toText(body[field])] as const),
-    ...numbers.map((field) => [field, toNumber(body[field])] as const),
-  ];
-  return Object.fromEntries(given.filter(([field, value]) => value !== undefined && value !== former[field]));
+  const given = {
+    ...Object.fromEntries(texts.map((field) => [field, toText(body[field])])),
+    ...readFields(numbers, body),
+  };
+  const isChanged = ([field, value]: [string, unknown]) => value !== undefined && value !== former[field as keyof Shop];
+  return Object.fromEntries(Object.entries(given).filter(isChanged));
 }
 
 function toText(value: unknown): string | null | undefined {
   return value === undefined || value === null ? value : String(value);
-}
-
-/** Whole numbers and fractions, also with a decimal comma. */
-function toNumber(value: unknown): number | null | undefined {
-  if (value === undefined) return undefined;
-  if (value === null || value === '') return null;
-  const number = Number(String(value).replace(',', '.'));
-  if (!Number.isFinite(number)) throw invalid('A tax or a rate is not a number.');
-  return number;
 }
 
 const resource: Resource = ({ get, post, put, store, access, outbox }) => {

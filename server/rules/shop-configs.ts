@@ -17,9 +17,10 @@ const defaults: Record<string, Record<string, string>> = {
   CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'CHECK_COPY' },
 };
-/** They hold the keys to the shop's money. */
+/** The keys to the shop's money. */
+export const holdsSecrets = (appArea: string) => appArea === CARD_READER;
 const isSecret = (config: Pick<ShopConfig, 'appArea' | 'paramName'>) =>
-  config.appArea === CARD_READER && config.paramName !== 'MODEL_PAYMENT_TYPE';
+  holdsSecrets(config.appArea) && config.paramName !== 'MODEL_PAYMENT_TYPE';
 
 /** The shops' settings: one record an area and parameter, its value a text. */
 export class ShopConfigs {

@@ -1,5 +1,15 @@
 import type { Concern, ConcernSourceType } from '#model/concern';
-import { type Fields, number, oneOf, optionalText, reference, referenceTo, text, value } from '../frame/fields.ts';
+import {
+  type Fields,
+  grouped,
+  number,
+  oneOf,
+  optionalText,
+  reference,
+  referenceTo,
+  text,
+  value,
+} from '../frame/fields.ts';
 import { table } from '../frame/store.ts';
 import { inspectionTable } from './inspection.ts';
 import { vehicleTable } from './vehicle.ts';
@@ -18,9 +28,9 @@ export const concernFields: Fields<Omit<Concern, 'id' | 'vehicleId' | 'repairId'
   issueImage1: optionalText,
   issueImage2: optionalText,
   dueDate: number,
-  dueMileage: number,
+  dueMileage: grouped(number),
   dueMileageDate: number,
-  intervalMileage: number,
+  intervalMileage: grouped(number),
   intervalMonth: number,
   maintenanceId: reference,
   inspectionId: referenceTo(inspectionTable),

@@ -1,6 +1,6 @@
 import { type Vehicle, vehicleBodySchemes, type VehicleConfig } from '#model/vehicle';
 import { specificationSystems } from '#model/vehicle-specification';
-import { type Field, type Fields, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
+import { type Field, type Fields, grouped, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
@@ -39,8 +39,8 @@ export const vehicleFields: Fields<Omit<Vehicle, 'id' | 'ownerId' | 'odometerDat
   transmissionSpeeds: value,
   numberDoors: value,
   madeIn: text,
-  odometer: number,
-  averageMileage: number,
+  odometer: grouped(number),
+  averageMileage: grouped(number),
   maintenanceGroup: value,
   submodelImage: oneOf(vehicleBodySchemes, null),
 };

@@ -10,6 +10,8 @@ describe('distance', () => {
     [1234567, null, false, '1,234,567'],
     ['1,234.5', 'mi', false, '1,234'],
     [1234.5, 'mi', false, '1,234'],
+    // One digit taken out of 63,177.
+    ['63,17', 'mi', false, '6,317'],
     ['1.234.567', 'mi', false, '1,234,567'],
     ['12.345', 'mi', false, '12,345'],
     [12.345, 'mi', false, '12'],

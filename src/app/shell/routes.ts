@@ -1,4 +1,4 @@
-import type { Routes } from '@angular/router';
+import type { CanActivateFn, Routes } from '@angular/router';
 import { PermissionGuard } from '#core/permission/permission.guard';
 import { AppSection } from '#model/worker';
 import { MainRouteGuard } from './guards/main-route.guard';
@@ -9,6 +9,12 @@ const only = (appSection: AppSection) => ({ canActivate: [PermissionGuard], data
 
 const customerScreen = () =>
   import('../customers/add-owner-vehicle/add-owner-vehicle.component').then((m) => m.AddOwnerVehicleComponent);
+
+/** The customer's link to a repair. The server shows that page; until it comes nothing else may open here. */
+const toPublicPage: CanActivateFn = (_route, { url }) => {
+  location.replace(url.replace('publicPage', 'public'));
+  return new Promise<never>(() => undefined);
+};
 
 const mainArea: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'menu' },
@@ -41,5 +47,6 @@ export const routes: Routes = [
       },
     ],
   },
+  { path: 'publicPage/:id/:token', canActivate: [toPublicPage], children: [] },
   { path: '', pathMatch: 'full', redirectTo: 'auth' },
 ];

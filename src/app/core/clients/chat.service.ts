@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { ChatMessage, MessagePlaceholder, OwnerPublicToken } from '#model/chat';
 import { AppSection } from '#model/worker';
 import { formatDistance } from '../distance';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { TranslateService } from '../translate/translate.service';
@@ -25,7 +25,7 @@ export class ChatService {
     return this.http.post('/chat', message);
   }
 
-  updateChat(message: ChatMessage): Promise<ChatMessage> {
+  updateChat(message: Changes<ChatMessage>): Promise<ChatMessage> {
     return this.http.put('/chat', message);
   }
 
@@ -49,7 +49,7 @@ export class ChatService {
     return this.createChat(template);
   }
 
-  updateMessageTemplate(template: ChatMessage): Promise<ChatMessage> {
+  updateMessageTemplate(template: Changes<ChatMessage>): Promise<ChatMessage> {
     return this.updateChat(template);
   }
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { BodyDamage, VehicleInspection } from '#model/inspection';
 import { AppSection } from '#model/worker';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
 
 /** Inspections and their templates, and the markers of damage on a vehicle's body. */
@@ -30,7 +30,7 @@ export class InspectionService {
 
   /** `skipTest` is for what a screen saves by itself, without the user asking for it. */
   async updateVehicleInspection(
-    inspection: VehicleInspection,
+    inspection: Changes<VehicleInspection>,
     skipTest = false,
   ): Promise<VehicleInspection | undefined> {
     if (!skipTest && !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return undefined;

@@ -16,12 +16,23 @@ describe('repair clients', () => {
   afterEach(() => server.verify());
 
   it('asks for the right to the records of the worker responsible', async () => {
-    const own = { appSection: 'QUOTAS_AND_REPAIRS', workerId: 100, myCreate: 'y', notmyCreate: 'n' };
+    const own = {
+      appSection: 'QUOTAS_AND_REPAIRS',
+      workerId: 100,
+      myCreate: 'y',
+      notmyCreate: 'n',
+      myUpdate: 'y',
+      notmyUpdate: 'n',
+    };
     localStorage.setItem('permissions', JSON.stringify([own]));
     const repairs = TestBed.inject(RepairService);
     await expect(repairs.createRepair({ workerId: 101 })).resolves.toBeUndefined();
     void repairs.createRepair({ workerId: 100 });
     server.expectOne('/repair');
+
+    await expect(repairs.updateRepair({ id: 1, workerId: 100 }, 101)).resolves.toBeUndefined();
+    void repairs.updateRepair({ id: 1, notes: 'Call first' }, 100);
+    expect(server.expectOne('/repair').request.body).toEqual({ id: 1, notes: 'Call first' });
   });
 
   it('gives a recalculated repair its lines in order and with texts', async () => {

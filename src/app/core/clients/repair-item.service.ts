@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Repair, RepairItem } from '#model/repair';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 import { StockLists } from './parts-stock-lists';
 
 type NewRepairItem = Partial<RepairItem>;
@@ -26,12 +26,12 @@ export class RepairItemService {
     return this.stock.changedBy(this.http.post('/repairItem/items', items));
   }
 
-  updateRepairItem(item: RepairItem): Promise<RepairItem> {
+  updateRepairItem(item: Changes<RepairItem>): Promise<RepairItem> {
     return this.stock.changedBy(this.http.put('/repairItem', item));
   }
 
   /** Also takes the order marks off the caller's record. */
-  update(item: RepairItem): Promise<RepairItem> {
+  update(item: Changes<RepairItem>): Promise<RepairItem> {
     for (const mark of orderMarks) Reflect.deleteProperty(item, mark);
     return this.stock.changedBy(this.http.put('/repairItem/', item));
   }

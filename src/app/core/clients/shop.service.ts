@@ -230,8 +230,9 @@ export class ShopService {
 
   // Others
 
-  /** A blank follows the short link, so that text can go on behind it. */
+  /** A blank follows the link, so that text can go on behind it. Without a shortener it stays long. */
   async getShortUrlFromExternalService(url: string): Promise<string> {
+    if (!AppConstants.SHORTENER_URL) return `${url} `;
     const answer = await this.http.get<{ shorturl?: string }>(`${AppConstants.SHORTENER_URL}create.php`, {
       params: { format: 'json', url },
       ignoreConstants: true,

@@ -13,8 +13,10 @@ export const AppConstants = {
   CUST_URL: 'korvex.example',
   REDIRECT_URL: SITE,
   SITE_URL: appSettings.type === 'PROD' ? SITE : 'https://test-www.korvex.example',
-  SHORTENER_URL: 'https://short.korvex.example/',
-  PUBLIC_SITE_URL: SITE,
+  /** Only the server's own, and empty without one: the links hold a customer's token, which no other host may see. */
+  SHORTENER_URL: '' as string,
+  /** Where customers open their repair: on the server that keeps it. */
+  PUBLIC_SITE_URL: appSettings.absoluteUrl,
   IMAGE_PATH: {
     LOGO: '/image/logo/',
     LOGO_BIG: '/image/logo/big/',

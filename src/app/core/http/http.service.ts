@@ -7,6 +7,9 @@ export const OUTSIDE_ADDRESS = new HttpContextToken(() => false);
 /** The caller alone deals with a failure. */
 export const NO_ERROR_HANDLER = new HttpContextToken(() => false);
 
+/** What to save of a record: fields left out keep their value, also one that another worker has changed since. */
+export type Changes<T extends { id: unknown }> = Partial<T> & Pick<T, 'id'>;
+
 type QueryValue = string | number | boolean | null | undefined;
 
 export interface HttpOptions {
