@@ -20,7 +20,7 @@ import { ConfigurationChooser } from './configuration-chooser.service';
 import { CustomerFormComponent } from './customer-form/customer-form.component';
 import { hasPhone } from './customer-rules';
 import { CustomerStore } from './customer-store';
-import type { Deleted, DeleteDialogComponent } from './delete-dialog/delete-dialog.component';
+import type { DeleteDialogComponent } from './delete-dialog/delete-dialog.component';
 import type { NewCustomer, UnknownVehicle, VehicleSearchData } from './hand-over';
 import { Moment } from './moment';
 import { NewRepair } from './new-repair.service';
@@ -127,7 +127,7 @@ export class AddOwnerVehicleComponent {
     this.hasLoaded.set(true);
     const { ownerPhone, vehicleVin } = this.unknown ?? {};
     const isWaiting = this.moment.hold();
-    if (ownerPhone && (await this.customers.getByPhone(this.customers.customer.value().ownerPhone))) return;
+    if (ownerPhone && (await this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`))) return;
     if (vehicleVin && isWaiting()) await this.searchByVin(vehicleVin);
   }
 
@@ -202,9 +202,9 @@ export class AddOwnerVehicleComponent {
     if (isPlain) void this.save();
   }
 
-  /** What was typed here goes along to the next screen. */
+  /** Before another screen opens. */
   private async isSaved(): Promise<boolean> {
-    return (!this.customers.isChanged() || !!(await this.customers.save())) && this.vehicles.saveAll();
+    return (await this.customers.saveChanges()) && this.vehicles.saveAll();
   }
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
@@ -232,6 +232,7 @@ export class AddOwnerVehicleComponent {
   }
 
   protected async goToRepairs(): Promise<void> {
+    if (!(await this.isSaved())) return;
     const { nameLast, phone } = this.customers.stored()!;
     const vehicle = this.vehicle()!;
     this.storage.save('repairsSearchData', {
@@ -257,18 +258,20 @@ export class AddOwnerVehicleComponent {
     return this.once(async () => {
       const vehicle = this.vehicle();
       if (!(await this.isRemovable())) return;
-      const deleted = await this.dialogs.open<DeleteDialogComponent, Deleted>(
+      let deleting: Promise<boolean> | undefined;
+      await this.dialogs.open<DeleteDialogComponent>(
         () => import('./delete-dialog/delete-dialog.component').then((module) => module.DeleteDialogComponent),
         {
           size: vehicle ? 'modal-lg' : undefined,
           inputs: {
             onlyOwner: !vehicle,
-            deleteOwner: () => this.deleteOwner(),
+            deleteOwner: () => (deleting = this.deleteOwner()),
             deleteVehicle: () => this.vehicles.delete(vehicle!),
           },
         },
       );
-      if (deleted === 'owner') await this.leaveDeleted();
+      // Closing the dialog stops no deletion.
+      if (await deleting) await this.leaveDeleted();
     });
   }
 

@@ -1,4 +1,4 @@
-import { emptyCustomer, newOwner, ownerChanges, withCallingCode } from './customer-rules';
+import { emptyCustomer, isPartialPhone, newOwner, ownerChanges, withCallingCode } from './customer-rules';
 
 const usa = { id: 1, code: 'US', name: '', phoneCode: '1', phoneLength: 10 };
 
@@ -9,6 +9,15 @@ it.each([
   ['555', '555'],
 ])('reads the phone %s as %s', (typed, phone) => {
   expect(withCallingCode(typed, usa)).toBe(phone);
+});
+
+it.each([
+  ['8899', true],
+  ['1916555', true],
+  ['19165550110', false],
+  ['4930123456', false],
+])('knows whether %s is half a phone number: %s', (phone, isPartial) => {
+  expect(isPartialPhone(phone)).toBe(isPartial);
 });
 
 describe('the record of a new customer', () => {

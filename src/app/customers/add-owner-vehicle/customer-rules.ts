@@ -53,13 +53,9 @@ export function withCallingCode(phone: string, country?: Country): string {
   return isNational ? country!.phoneCode + digits : digits;
 }
 
-/** Shorter than the numbers of its country. */
-export function isPartialPhone(phone: string, countries: Country[]): boolean {
-  const ofCode = countries.filter(({ phoneCode }) => phoneCode && phone.startsWith(phoneCode));
-  return (
-    ofCode.length > 0 &&
-    ofCode.every(({ phoneCode, phoneLength }) => phone.length < phoneCode.length + Number(phoneLength))
-  );
+/** Too short to be called. North American numbers all have ten digits; elsewhere even neighbours' differ. */
+export function isPartialPhone(phone: string): boolean {
+  return phone.length < (phone.startsWith('1') ? 11 : 8);
 }
 
 export function customerOf(owner: Partial<Owner>): CustomerFormValue {

@@ -132,8 +132,6 @@ describe('CustomerStore', () => {
   });
 
   it('refuses half a phone number for a stored customer who had none', async () => {
-    const usa = { id: 1, code: 'US', name: '', phoneCode: '1', phoneLength: 10 };
-    localStorage.setItem('phone-info', JSON.stringify([usa]));
     owners.getOwnerById.mockResolvedValueOnce({ ...ann, phone: 'T-7' });
     await store.load(7);
     type({ ownerPhone: '1916555' });

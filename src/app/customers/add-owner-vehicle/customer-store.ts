@@ -3,7 +3,6 @@ import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { edited } from '#core/edited';
 import { toApiError } from '#core/http/api-error';
-import { phoneDigits } from '#core/phone/phone-format';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -29,8 +28,6 @@ import {
 import { Moment } from './moment';
 import { ShopChoices } from './shop-choices';
 import { VehicleStore } from './vehicle-store';
-
-const SHORTEST_PHONE = 7;
 
 type Contact = Pick<CustomerFormValue, 'ownerPhone' | 'email'>;
 
@@ -72,9 +69,9 @@ export class CustomerStore {
 
   startNew(phone: string): void {
     const language = this.choices.preferredLanguage();
+    const ownerPhone = withCallingCode(phone, this.country);
     // A few digits were enough to search by, and are nobody's number.
-    const ownerPhone = phoneDigits(phone).length < SHORTEST_PHONE ? '' : withCallingCode(phone, this.country);
-    this.customer.load({ ...emptyCustomer, language, ownerPhone });
+    this.customer.load({ ...emptyCustomer, language, ownerPhone: isPartialPhone(ownerPhone) ? '' : ownerPhone });
     this.startPrices();
   }
 
@@ -116,6 +113,7 @@ export class CustomerStore {
 
   /** Gives the vehicle on the screen to the customer with that phone. */
   async reassign(phone: string, vehicle: Vehicle): Promise<void> {
+    if (!(await this.saveChanges()) || !(await this.vehicles.saveAll())) return;
     const search = () => this.ownerService.searchOwnerByPhone(phone);
     const contact = { ownerPhone: phone, email: '' };
     const tellNotFound = () => this.tellNotFound();
@@ -183,14 +181,16 @@ export class CustomerStore {
     return this.lastSave;
   }
 
-  isChanged(): boolean {
-    return this.customer.isChanged() || this.prices.isChanged();
+  /** Before another screen opens: nothing typed for a stored customer may get lost. */
+  async saveChanges(): Promise<boolean> {
+    const isChanged = () => this.customer.isChanged() || this.prices.isChanged();
+    return !this.stored() || !isChanged() || (!!(await this.save()) && !isChanged());
   }
 
-  /** Typed for a stored customer who had none; told at once. */
+  /** Told at once. */
   private hasPartialPhone(): boolean {
     const { ownerPhone } = this.customer.changes();
-    const isPartial = !!this.stored() && !!ownerPhone && isPartialPhone(ownerPhone, this.storage.getPhoneInfo() ?? []);
+    const isPartial = !!ownerPhone && isPartialPhone(ownerPhone);
     if (isPartial) this.vehicles.warn('LBL.OWNER_VEHICLE.PHONE_TOO_SHORT');
     return isPartial;
   }

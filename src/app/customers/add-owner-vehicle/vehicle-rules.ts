@@ -58,8 +58,9 @@ export function stillHas(form: VehicleFormValue, part: Partial<VehicleFormValue>
 
 /** The typed fields as the record holds them. */
 export function vehicleChanges(form: Partial<VehicleFormValue>): Partial<Vehicle> {
-  const changes: Partial<Record<keyof Vehicle, string | number | null>> = { ...form };
-  for (const field of optionalFields) if (form[field] !== undefined) changes[field] = form[field].trim() || null;
+  const changes: Partial<Record<keyof Vehicle, string | number | null>> = {};
+  for (const field of textFields) if (form[field] !== undefined) changes[field] = form[field].trim();
+  for (const field of optionalFields) if (changes[field] === '') changes[field] = null;
   for (const field of mileageFields) {
     if (form[field] !== undefined) changes[field] = Number(form[field].replace(/\D/g, '')) || null;
   }

@@ -3,6 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 import { VehicleService } from '#core/clients/vehicle.service';
 import type { Vehicle } from '#model/vehicle';
 import { ConfigurationChooser } from './configuration-chooser.service';
+import { CustomerStore } from './customer-store';
 import type { VehicleSearchData } from './hand-over';
 import { Moment } from './moment';
 import { VehicleSearch } from './vehicle-search';
@@ -28,6 +29,7 @@ describe('A vehicle found from the form of another one', () => {
     getVehicleByVin: vi.fn(),
     getVehiclesByOwnerId: vi.fn(),
   };
+  const customers = { saveChanges: vi.fn(() => Promise.resolve(true)) };
   let store: VehicleStore;
   let navigate: ReturnType<typeof vi.spyOn>;
 
@@ -49,6 +51,7 @@ describe('A vehicle found from the form of another one', () => {
         VehicleSearch,
         VehicleStore,
         provideRouter([]),
+        { provide: CustomerStore, useValue: customers },
         { provide: ConfigurationChooser, useValue: { offer: () => Promise.resolve() } },
         { provide: VehicleService, useValue: server },
       ],
@@ -58,7 +61,10 @@ describe('A vehicle found from the form of another one', () => {
     await store.load(7);
   });
 
-  it('opens its customer', async () => {
+  it('opens its customer once what was typed for this one is saved', async () => {
+    customers.saveChanges.mockResolvedValueOnce(false);
+    await find({ ...camry, id: 8, ownerId: 3 });
+    expect(navigate).not.toHaveBeenCalled();
     await find({ ...camry, id: 8, ownerId: 3 });
     expect(navigate.mock.calls[0]).toMatchObject([
       ['/main/addOwnerVehicle', 3],

@@ -66,6 +66,10 @@ describe('PhoneInputComponent', () => {
     expect(field.value).toBe('(595) 512-3456');
     expect(host.model()).toEqual({ phone: '15955123456' });
     expect(host.reported).toEqual({ code: 1, phone: '5955123456' });
+    // Typed with its calling code.
+    field.value = '(159) 551-23456';
+    field.dispatchEvent(new Event('input'));
+    expect([field.value, field.maxLength]).toEqual(['(595) 512-3456', 15]);
     field.value = '(';
     field.dispatchEvent(new Event('input'));
     expect([field.value, host.model().phone]).toEqual(['', '']);

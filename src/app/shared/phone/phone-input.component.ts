@@ -88,9 +88,11 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     const country = this.country();
     return nationalMask(country?.phoneMask ?? '', country?.phoneCode ?? '');
   });
-  protected readonly fieldLength = computed(
-    () => this.mask().length || Number(this.country()?.phoneLength) || LONGEST_NUMBER,
-  );
+  /** With room for the calling code, which many type too. */
+  protected readonly fieldLength = computed(() => {
+    const { phoneCode = '', phoneLength } = this.country() ?? {};
+    return phoneCode.length + (this.mask().length || Number(phoneLength) || LONGEST_NUMBER);
+  });
   protected readonly placeholder = computed(() => (this.mask() ? `Example: ${this.mask()}` : ''));
 
   constructor() {
@@ -219,11 +221,13 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     return digits.slice(named.phoneCode.length);
   }
 
-  /** A whole number loses the calling code of the chosen country; any other text stays. */
+  /** A whole number loses the calling code of the chosen country, or the 0 for calls within it; any other text stays. */
   private withoutCode(text: string): string {
     const { phoneCode = '', phoneLength } = this.country() ?? {};
     const digits = phoneDigits(text);
-    const isWhole = digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength);
-    return isWhole ? digits.slice(phoneCode.length) : text;
+    const prefix = [phoneCode, '0'].find(
+      (start) => digits.startsWith(start) && digits.length === start.length + Number(phoneLength),
+    );
+    return prefix ? digits.slice(prefix.length) : text;
   }
 }

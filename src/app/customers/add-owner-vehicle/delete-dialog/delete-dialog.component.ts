@@ -3,12 +3,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
-export type Deleted = 'owner' | 'vehicle';
-
-/**
- * Deletes the customer, or only one vehicle, once every kind of record that goes with it is ticked. Ends with what
- * was deleted.
- */
+/** Deletes the customer, or only one vehicle, once every kind of record that goes with it is ticked. */
 @Component({
   selector: 'kvx-delete-dialog',
   imports: [DialogFrameComponent, LabelEditComponent],
@@ -20,10 +15,9 @@ export class DeleteDialogComponent {
   /** Each tells whether it succeeded; only then the dialog closes. */
   readonly deleteOwner = input.required<() => Promise<boolean>>();
   readonly deleteVehicle = input.required<() => Promise<boolean>>();
-  private readonly dialog = inject<DialogRef<Deleted>>(DialogRef);
+  private readonly dialog = inject(DialogRef);
 
   private readonly owner = {
-    name: 'owner' as Deleted,
     sure: 'LBL.DELETE_CUSTOMER.SURE',
     proceed: 'LBL.DELETE_CUSTOMER.PROCEED',
     button: 'LBL.OWNER_VEHICLE.DELETE_OWNER',
@@ -32,7 +26,6 @@ export class DeleteDialogComponent {
     work: this.deleteOwner,
   };
   private readonly vehicle = {
-    name: 'vehicle' as Deleted,
     sure: 'LBL.DELETE_VEHICLE.SURE',
     proceed: 'LBL.DELETE_VEHICLE.PROCEED',
     button: 'LBL.OWNER_VEHICLE.DELETE_VEHICLE',
@@ -47,11 +40,11 @@ export class DeleteDialogComponent {
     ticked.update((names) => (isOn ? [...names, name] : names.filter((other) => other !== name)));
   }
 
-  protected async delete({ name, work }: typeof this.owner): Promise<void> {
+  protected async delete({ work }: typeof this.owner): Promise<void> {
     this.isDeleting.set(true);
     const isDeleted = await work()();
     this.isDeleting.set(false);
-    if (isDeleted) this.dialog.close(name);
+    if (isDeleted) this.dialog.close();
   }
 
   protected decline(): void {

@@ -21,6 +21,8 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { VehicleInputComponent, type VehicleInputField } from '#shared/vehicle-input/vehicle-input.component';
+import { CustomerStore } from '../customer-store';
+import { TrimPasteDirective } from '../../trim-paste.directive';
 import { ShopChoices } from '../shop-choices';
 import { hasSameName, isNamed, type VehicleFormValue } from '../vehicle-rules';
 import { VehicleSearch } from '../vehicle-search';
@@ -49,6 +51,7 @@ const rules = schema<VehicleFormValue>((path) => {
     IconComponent,
     LabelEditComponent,
     TranslatePipe,
+    TrimPasteDirective,
     VehicleInputComponent,
   ],
   templateUrl: './vehicle-form.component.html',
@@ -58,6 +61,7 @@ const rules = schema<VehicleFormValue>((path) => {
 export class VehicleFormComponent implements OnInit {
   protected readonly store = inject(VehicleStore);
   private readonly search = inject(VehicleSearch);
+  private readonly customers = inject(CustomerStore);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
@@ -138,6 +142,7 @@ export class VehicleFormComponent implements OnInit {
   // Other screens about this vehicle
 
   protected async openTechDoc(): Promise<void> {
+    if (!(await this.customers.saveChanges())) return;
     const { modelMake, modelName, modelTrim, modelYear, engineSize, engineConfiguration, engineCylinders } =
       this.tab().form.value();
     this.storage.setTechDocVehicle({ modelMake, modelName, modelTrim, modelYear });
@@ -151,6 +156,7 @@ export class VehicleFormComponent implements OnInit {
   }
 
   protected async openSpec(): Promise<void> {
+    if (!(await this.customers.saveChanges())) return;
     const vehicle = this.tab().stored();
     if (vehicle) {
       this.comeBackHere();

@@ -3,13 +3,14 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { TrimPasteDirective } from '../../trim-paste.directive';
 import type { UnknownVehicle } from '../hand-over';
 import { VehicleStore } from '../vehicle-store';
 
 /** Starts a new customer from a vehicle: by its plate or its VIN. */
 @Component({
   selector: 'kvx-vehicle-lookup',
-  imports: [IconButtonComponent, LabelEditComponent, TranslatePipe],
+  imports: [IconButtonComponent, LabelEditComponent, TranslatePipe, TrimPasteDirective],
   templateUrl: './vehicle-lookup.component.html',
   styleUrls: ['../search-field.scss', './vehicle-lookup.component.scss'],
 })
