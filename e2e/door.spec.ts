@@ -19,6 +19,9 @@ test('a fresh browser signs in, with one reload before and one message for a wro
   await page.getByLabel('Password').press('Enter');
   await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
   await expect(page.locator('.tile')).toHaveCount(10);
+
+  await page.goBack();
+  await expect(page).toHaveURL('about:blank');
 });
 
 test('sign-out closes the shop, and an ended sign-in leads back to the door', async ({ page, shop }) => {
@@ -58,7 +61,7 @@ test('garbage in the storage and in answers leaves no blank page', async ({ page
   await shop.signIn(page);
   const spoil = (...keys: string[]) =>
     page.evaluate((names) => names.forEach((name) => localStorage.setItem(name, '{garbage')), keys);
-  await spoil('permissions', 'deviceInfo', 'phone-info', 'languageEN');
+  await spoil('permissions', 'deviceInfo', 'phone-info', 'language', 'languageEN');
   await page.reload();
   await page.getByRole('link', { name: 'Customers & vehicles' }).click();
   await expect(page.getByRole('heading', { name: 'Customers & vehicles' })).toBeVisible();

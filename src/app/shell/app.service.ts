@@ -25,6 +25,7 @@ export class AppService {
     }
     const language = this.storage.getLanguage() || 'EN';
     const english = await this.getDictionary('EN');
+    if (!english['LBL']) throw systemError('UNEXPECTED_ANSWER');
     this.storage.setReference('EN', english);
     this.translate.translationEN = english;
     if (language === 'EN') {
@@ -47,9 +48,10 @@ export class AppService {
     this.storage.setPhoneInfo(countries);
   }
 
+  /** Of a language that the server doesn't know it is empty: then all texts are English. */
   private async getDictionary(language: string): Promise<Dictionary> {
-    const dictionary = await this.translate.getTranslation(language);
-    if (!dictionary?.['LBL']) throw systemError('UNEXPECTED_ANSWER');
+    const dictionary: Dictionary | null = await this.translate.getTranslation(language);
+    if (!dictionary || typeof dictionary !== 'object') throw systemError('UNEXPECTED_ANSWER');
     return dictionary;
   }
 }

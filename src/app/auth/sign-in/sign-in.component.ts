@@ -42,7 +42,7 @@ export class SignInComponent {
   constructor() {
     const isSignedOut = !!this.storage.getIsLogout();
     if (isSignedOut) return;
-    if (this.storage.getToken() !== null) void this.router.navigate(['/main']);
+    if (this.storage.getToken() !== null) void this.openMenu();
     else void this.enterIfKnown();
   }
 
@@ -66,7 +66,12 @@ export class SignInComponent {
   }
 
   private async enterIfKnown(): Promise<void> {
-    if (await this.check.run(() => this.signInService.checkLogin())) await this.router.navigate(['/main']);
+    if (await this.check.run(() => this.signInService.checkLogin())) await this.openMenu();
+  }
+
+  /** In place of this screen: the way back would only lead here again. */
+  private openMenu(): Promise<boolean> {
+    return this.router.navigate(['/main'], { replaceUrl: true });
   }
 
   private enter(worker: Worker): void {
@@ -77,7 +82,7 @@ export class SignInComponent {
       void this.router.navigate(['/main/configs/my-profile']);
     } else {
       this.storage.setMainFromLogin(true);
-      void this.router.navigate(['/main']);
+      void this.openMenu();
     }
   }
 }
