@@ -16,7 +16,7 @@ import { Secrets } from './secrets.ts';
 import type { Store } from './store.ts';
 import type { Notifier } from './broker.ts';
 
-export const ROOT = '/deze-ravo';
+const ROOT = '/deze-ravo';
 const LARGEST_UPLOAD = 50 * 1024 * 1024;
 const folder = join(import.meta.dirname, '../resources');
 

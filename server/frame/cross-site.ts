@@ -14,6 +14,6 @@ export function checkOrigin(request: FastifyRequest, reply: FastifyReply): void 
   if (request.method !== 'GET' && (!cookie || request.headers['x-xsrf-token'] !== cookie)) throw denied();
 }
 
-export function giveCookie(reply: FastifyReply): void {
+function giveCookie(reply: FastifyReply): void {
   reply.header('set-cookie', `XSRF-TOKEN=${randomText(32)}; Path=/; SameSite=Lax; Max-Age=31536000`);
 }

@@ -45,7 +45,7 @@ import search from '@material-symbols/svg-400/outlined/search.svg';
 import settings from '@material-symbols/svg-400/outlined/settings.svg';
 import warning from '@material-symbols/svg-400/outlined/warning.svg';
 
-export const icons = {
+const icons = {
   add,
   apps,
   arrow_back: arrowBack,
