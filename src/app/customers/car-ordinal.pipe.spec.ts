@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { CarOrdinalPipe } from './car-ordinal.pipe';
 
 it.each([
@@ -12,5 +13,5 @@ it.each([
   [101, '101st Car'],
   [111, '111th Car'],
 ])('names car %i', (place, text) => {
-  expect(new CarOrdinalPipe().transform(place)).toBe(text);
+  expect(TestBed.runInInjectionContext(() => new CarOrdinalPipe()).transform(place)).toBe(text);
 });

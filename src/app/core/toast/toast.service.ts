@@ -99,8 +99,10 @@ export class ToastService {
     this.shown.set([]);
   }
 
-  private show(kind: ToastKind, title: string, message: string): void {
-    if (!message) return;
+  /** Both texts may be label keys. */
+  private show(kind: ToastKind, titleKey: string, messageKey: string): void {
+    if (!messageKey) return;
+    const [title, message] = [titleKey, messageKey].map((text) => this.translate.translateMessage(text));
     const id = ++this.lastId;
     // The same message again replaces the one still on screen.
     const others = this.shown().filter((toast) => toast.message !== message || toast.kind !== kind);

@@ -55,6 +55,11 @@ export class TranslateService {
     return this.current && this.translationEN ? key : '';
   }
 
+  /** Messages are told even while there is no dictionary. */
+  translateMessage(text: string): string {
+    return this.translateRef(text) || text;
+  }
+
   async refreshLanguageToLang(worker: Worker): Promise<number> {
     const language = worker.language || 'EN';
     const dictionary = await this.getTranslation(language);

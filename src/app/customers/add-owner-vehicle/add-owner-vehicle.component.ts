@@ -6,6 +6,7 @@ import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
@@ -70,6 +71,7 @@ export class AddOwnerVehicleComponent {
   private readonly message = inject(MessageModalService);
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
@@ -193,18 +195,18 @@ export class AddOwnerVehicleComponent {
   protected async save(): Promise<void> {
     if (this.isNew) return this.once(() => this.createWith());
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
-    if (await this.customers.save()) await this.vehicles.saveAll();
+    if ((await this.customers.save()) && (await this.vehicles.saveAll())) this.customers.tellSaved();
   }
 
-  /** Enter in a field saves, unless it looks something up or chooses from a list. */
+  /** Enter in a field saves, unless it looks something up or chooses from a list. It creates nobody out of nothing. */
   protected saveFrom(event: Event): void {
     const isPlain = (event.target as HTMLElement).matches('input:not(.search > input, kvx-vehicle-input input)');
-    if (isPlain) void this.save();
+    if (isPlain && (this.customers.stored() || this.customers.customer.isChanged())) void this.save();
   }
 
   /** Before another screen opens. */
   private async isSaved(): Promise<boolean> {
-    return (await this.customers.saveChanges()) && this.vehicles.saveAll();
+    return (await this.customers.saveChanges()) && this.vehicles.saveAll(true);
   }
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
@@ -285,8 +287,7 @@ export class AddOwnerVehicleComponent {
         const error = toApiError(failure);
         // The sign-in has ended, which is told already.
         if (error.status === 'NONE') return false;
-        const unknown = "There's been an error.Please try again or contact the support";
-        this.message.warning('Warning', this.toast.errorText(error) || unknown);
+        this.message.warning('Warning', this.toast.errorText(error) || 'LBL.OWNER_VEHICLE.NOT_DELETED');
         return false;
       }
     });
@@ -304,6 +305,7 @@ export class AddOwnerVehicleComponent {
   private async leaveDeleted(): Promise<void> {
     const phone = this.customers.phone();
     if (!this.moment.isLeft) await this.router.navigate(['/main/ownerVehicles']);
-    this.message.info('Info', `Customer ${hasPhone(phone) ? phone : ''} was deleted successfully.`);
+    const text = this.translate.translateRef('LBL.OWNER_VEHICLE.DELETED');
+    this.message.info('Info', text.replace('{phone}', hasPhone(phone) ? phone : ''));
   }
 }

@@ -127,7 +127,10 @@ export class CustomerStore {
   }
 
   private async open({ id }: Owner): Promise<void> {
-    if (id !== this.stored()?.id) await this.vehicles.openCustomer(id);
+    if (id === this.stored()?.id) return;
+    // The number that found somebody else is not this one's.
+    if (this.stored()) this.setPhone('');
+    if (await this.saveChanges()) await this.vehicles.openCustomer(id);
   }
 
   /** Nobody, when the user has gone on by now. */
@@ -155,7 +158,7 @@ export class CustomerStore {
 
   private tellNotFound(): void {
     if (this.isQuote()) this.vehicles.warn('Such owner is not found');
-    else this.toast.errorPopup('Such owner is not found.');
+    else this.toast.errorPopup('Such owner is not found');
   }
 
   /** The server knows the customer, but not as one of this shop. */
@@ -183,8 +186,10 @@ export class CustomerStore {
 
   /** Before another screen opens: nothing typed for a stored customer may get lost. */
   async saveChanges(): Promise<boolean> {
-    const isChanged = () => this.customer.isChanged() || this.prices.isChanged();
-    return !this.stored() || !isChanged() || (!!(await this.save()) && !isChanged());
+    if (!this.stored() || !this.isChanged()) return true;
+    // Whoever may not change customers is told so, and goes on.
+    if (!this.permissions.canUpdate(AppSection.CUSTOMERS_AND_VEHICLES)) return true;
+    return !!(await this.save()) && !this.isChanged();
   }
 
   /** Told at once. */
@@ -199,7 +204,8 @@ export class CustomerStore {
   async changePhone(ownerPhone: string): Promise<void> {
     const former = this.customer.value().ownerPhone;
     this.setPhone(ownerPhone);
-    if (!(await this.save())) this.setPhone(former);
+    if (await this.save()) this.tellSaved();
+    else this.setPhone(former);
   }
 
   private async create(): Promise<Owner | undefined> {
@@ -237,10 +243,18 @@ export class CustomerStore {
     const changes = ownerChanges(this.customer.changes());
     const answer = this.customer.isChanged() ? await this.ownerService.updateOwner({ id, ...changes }) : this.stored();
     this.accept(answer ?? changes, sent);
-    const hasPrices = await this.task.run(() => this.savePrices(id));
+    await this.task.run(() => this.savePrices(id));
     if (!answer) this.vehicles.select(this.vehicles.tabs()[0]);
-    else if (hasPrices) this.toast.successPopup('Owner updated successfully');
     return this.stored()!;
+  }
+
+  /** Unless something is still unsaved, which was told already. */
+  tellSaved(): void {
+    if (!this.isChanged()) this.toast.successPopup('Owner updated successfully');
+  }
+
+  private isChanged(): boolean {
+    return this.customer.isChanged() || this.prices.isChanged();
   }
 
   private accept(changes: Partial<Owner>, sent: CustomerFormValue): void {

@@ -128,9 +128,9 @@ export function knowsNothingOf(form: VehicleFormValue, vehicle: VehicleBySpec): 
   return fields.every((field) => !form[field] || !other[field]);
 }
 
-/** The default mileage alone is nobody's entry. */
+/** Nothing in it says which vehicle is meant. */
 export function isUntouched(form: VehicleFormValue): boolean {
-  return fields.every((field) => field === 'odometer' || field === 'averageMileage' || !form[field]);
+  return [...nameFields, 'vin' as const, 'licensePlate' as const].every((field) => !form[field].trim());
 }
 
 /** What a look-up found, over what was typed. Of another model only the plate and the mileage stay. */

@@ -50,7 +50,7 @@ export class VehicleSearch {
       });
       if (!vehicles.length || !isWaiting()) return false;
       if (isFound(vehicles)) await this.take(tab, vehicles[0], !!asked.vin, isWaiting);
-      else this.store.warn('Such vehicle not found.');
+      else this.store.warn('LBL.OWNER_VEHICLE.VEHICLE_NOT_FOUND');
       return isFound(vehicles);
     });
     return !!hasFound;
@@ -95,7 +95,7 @@ export class VehicleSearch {
     }
     const vehicles = await this.ask(() => this.vehicleService.getVehicleByVin(vin));
     if (!vehicles?.length) return undefined;
-    if (!isFound(vehicles)) this.store.warn('Such vehicle not found.');
+    if (!isFound(vehicles)) this.store.warn('LBL.OWNER_VEHICLE.VEHICLE_NOT_FOUND');
     return isFound(vehicles) ? this.withoutOwner(vehicles[0], vehicles[0].id) : undefined;
   }
 
@@ -106,7 +106,7 @@ export class VehicleSearch {
       return undefined;
     }
     const vehicles = await this.ask(() => this.findByPlate(plate, state));
-    if (vehicles && !isFound(vehicles)) this.store.warn('Current license plate not found.Try search by vin');
+    if (vehicles && !isFound(vehicles)) this.store.warn('LBL.OWNER_VEHICLE.PLATE_NOT_FOUND');
     return vehicles && isFound(vehicles) ? this.withoutOwner(vehicles[0]) : undefined;
   }
 

@@ -134,23 +134,33 @@ export class VehicleStore {
     if (isNamed(tab.form.value()) && (tab.form.isChanged() || !tab.stored())) await this.save(tab);
   }
 
-  /** The screen's save button: whatever has not reached the server yet. A vehicle that lacks something is shown. */
-  async saveAll(): Promise<boolean> {
+  /**
+   * Whatever has not reached the server yet. A vehicle that can't be saved is shown; it holds up only once whoever
+   * is leaving the screen.
+   */
+  async saveAll(isLeaving = false): Promise<boolean> {
     const isUnsaved = ({ stored, form }: VehicleTab) => (stored() ? form.isChanged() : !isUntouched(form.value()));
     const [current, unsaved] = [this.current(), this.tabs().filter(isUnsaved)];
     for (const tab of unsaved.sort((one, other) => Number(other === current) - Number(one === current))) {
+      const form = tab.form.value();
+      const isTold = isLeaving && tab.told === form;
       tab.refused = undefined;
-      if (this.isComplete(tab)) await this.save(tab);
-      if (!isUnsaved(tab)) continue;
+      if (isTold ? !this.lacksName(tab) : this.isComplete(tab)) await this.save(tab);
+      if (isTold || !isUnsaved(tab)) continue;
+      tab.told = form;
       this.select(tab);
       return false;
     }
     return true;
   }
 
+  private lacksName({ stored, form }: VehicleTab): boolean {
+    return stored() ? losesName(form.changes()) : !isNamed(form.value());
+  }
+
   /** Tells what is missing. */
   isComplete(tab: VehicleTab): boolean {
-    const isComplete = tab.stored() ? !losesName(tab.form.changes()) : isNamed(tab.form.value());
+    const isComplete = !this.lacksName(tab);
     if (!isComplete) this.warn('LBL.OWNER_VEHICLE.REQUIRED_FIELDS', 'LBL.OWNER_VEHICLE.ADD_VEHICLE');
     return isComplete;
   }
@@ -205,12 +215,13 @@ export class VehicleStore {
 
   private tellRefused(isDuplicate: boolean): void {
     if (!isDuplicate) return this.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
-    const reason = this.translate.translateRef('VEHICLE.ERROR.VIN_DUPLICATE');
-    this.message.warning(
-      'VIN Duplicate',
-      `<b>${reason}</b><br><b>Change VIN in order to save this vehicle.</b><br>` +
-        '<b>Add, for example, suffix or prefix.</b>',
-    );
+    const lines = [
+      'VEHICLE.ERROR.VIN_DUPLICATE',
+      'LBL.OWNER_VEHICLE.CHANGE_VIN',
+      'LBL.OWNER_VEHICLE.CHANGE_VIN_EXAMPLE',
+    ];
+    const texts = lines.map((line) => `<b>${this.translate.translateRef(line)}</b>`);
+    this.message.warning('VIN Duplicate', texts.join('<br>'));
   }
 
   /** The vehicle whose answer never came, if the server has it. */

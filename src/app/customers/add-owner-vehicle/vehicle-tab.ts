@@ -11,6 +11,8 @@ export class VehicleTab {
   sent?: VehicleFormValue;
   /** What the server would not add; as long as it stands there, leaving a field does not ask again. */
   refused?: Partial<VehicleFormValue>;
+  /** What the user was told is unsaved; asked again, they may leave it behind. */
+  told?: VehicleFormValue;
   private last: Promise<unknown> = Promise.resolve();
 
   constructor(vehicle?: Vehicle) {

@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
 
 /**
@@ -9,7 +10,7 @@ import { IconComponent } from '../icon/icon.component';
  */
 @Component({
   selector: 'kvx-dialog-frame',
-  imports: [IconComponent, TranslatePipe],
+  imports: [IconButtonComponent, IconComponent, TranslatePipe],
   template: `
     <header>
       @if (icon()) {
@@ -20,7 +21,7 @@ import { IconComponent } from '../icon/icon.component';
     <div class="body"><ng-content /></div>
     <footer><ng-content select="[dialogFooter]" /></footer>
     <!-- Last, so that the dialog's first field or button has the focus. -->
-    <button type="button" class="icon sm" aria-label="Close" (click)="close()"><kvx-icon name="close" /></button>
+    <button kvx-icon-button class="sm" icon="close" label="Close" (click)="close()"></button>
   `,
   styleUrl: './dialog-frame.component.scss',
 })

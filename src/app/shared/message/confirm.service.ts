@@ -1,16 +1,21 @@
 import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '#core/translate/translate.service';
 import { DialogService } from '../dialog/dialog.service';
 import type { ConfirmModalComponent } from './confirm-modal.component';
 
 @Injectable({ providedIn: 'root' })
 export class ConfirmService {
   private readonly dialogs = inject(DialogService);
+  private readonly translate = inject(TranslateService);
 
   /** True for OK, false for Close, null when the dialog was closed without an answer. */
   async confirm(title: string, body: string): Promise<boolean | null> {
     const answer = await this.dialogs.open<ConfirmModalComponent, boolean | null>(
       () => import('./confirm-modal.component').then((module) => module.ConfirmModalComponent),
-      { size: 'modal-sm', init: (dialog) => dialog.showConfirmationModal(title, body) },
+      {
+        size: 'modal-sm',
+        init: (dialog) => dialog.showConfirmationModal(title, this.translate.translateMessage(body)),
+      },
     );
     return answer ?? null;
   }

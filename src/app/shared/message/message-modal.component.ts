@@ -23,7 +23,7 @@ const icons = {
         @if (infoData().isCheckbox && infoData().id) {
           <label class="check grow">
             <input type="checkbox" #box (change)="changeCheckbox(box.checked)" />
-            Dont show me again
+            {{ 'Dont show me again' | translate }}
           </label>
         }
       </ng-container>

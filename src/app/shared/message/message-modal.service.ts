@@ -3,11 +3,12 @@ import type { ApiError } from '#model/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { plainText } from '#core/plain-text';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import { DialogService } from '../dialog/dialog.service';
 
 export interface MessageData {
   title: string;
-  /** Plain text or simple markup; names that come from outside must be escaped. */
+  /** A label key, plain text or simple markup; names that come from outside must be escaped. */
   content: string;
   /** Under this name the user may ask not to see the message again. */
   id?: string;
@@ -24,6 +25,7 @@ export class MessageModalService {
   private readonly dialogs = inject(DialogService);
   private readonly storage = inject(LocalStorageService);
   private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
 
   warning(title: string, content: string, id?: string, isCheckbox?: boolean): void {
     this.open({ title, content, id, isCheckbox, type: 'info-warn' });
@@ -45,7 +47,8 @@ export class MessageModalService {
     return this.storage.getDontShowDialog()[id] === true;
   }
 
-  private open(infoData: MessageData): void {
+  private open(data: MessageData): void {
+    const infoData = { ...data, content: this.translate.translateMessage(data.content) };
     this.dialogs
       .show(() => import('./message-modal.component').then((module) => module.MessageModalComponent), {
         inputs: { infoData },

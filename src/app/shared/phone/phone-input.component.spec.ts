@@ -90,6 +90,17 @@ describe('PhoneInputComponent', () => {
     expect([field.value, host.model().phone]).toEqual([shown, phone]);
   });
 
+  it.each([
+    ['+525512345678', '55 1234 5678'],
+    ['+52 55 1234 5678', '55 1234 5678'],
+  ])('chooses the country of the calling code typed in %s', async (text, shown) => {
+    await type(text);
+    expect([field.value, host.model().phone]).toEqual([shown, '525512345678']);
+    field.value = '';
+    await type('525512345678');
+    expect([field.value, host.model().phone]).toEqual([shown, '525512345678']);
+  });
+
   it('empties field and form when the user picks another country', async () => {
     await write('5551234567');
     fixture.nativeElement.querySelector('button').click();

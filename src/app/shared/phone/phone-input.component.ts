@@ -23,6 +23,7 @@ import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
 import { maskPhone, nationalMask, showText } from './phone-mask';
 
@@ -75,6 +76,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   private readonly chooser = viewChild.required<ElementRef<HTMLButtonElement>>('chooser');
   private readonly list = viewChild.required('list', { read: ViewContainerRef });
   private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
 
   /** What the form was given last. Any other value comes from the host. */
   private reported?: string;
@@ -93,7 +95,9 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     const { phoneCode = '', phoneLength } = this.country() ?? {};
     return phoneCode.length + (this.mask().length || Number(phoneLength) || LONGEST_NUMBER);
   });
-  protected readonly placeholder = computed(() => (this.mask() ? `Example: ${this.mask()}` : ''));
+  protected readonly placeholder = computed(() =>
+    this.mask() ? `${this.translate.translateRef('Example')}: ${this.mask()}` : '',
+  );
 
   constructor() {
     let isStart = true;
@@ -117,9 +121,13 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     const country = this.country();
     const digits = phoneDigits(text);
     const longest = Number(country?.phoneLength);
-    // Digits beyond the country's number are not taken.
-    if (!(longest && digits.length > longest)) {
-      this.typed.set(this.format(text));
+    if (text.startsWith('+')) {
+      // The calling code goes on.
+      this.typed.set(text);
+      this.report(digits);
+    } else if (!longest || digits.length <= longest || digits.startsWith(country!.phoneCode)) {
+      // Digits beyond the country's number are not taken, unless it began with the calling code.
+      this.typed.set(digits.length > longest && longest ? digits : this.format(text));
       this.report(country && digits ? country.phoneCode + digits : this.typed());
     }
     showText(field, this.typed());
@@ -206,19 +214,20 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     return maskPhone(text, { mask: this.mask() });
   }
 
-  /** A number with a plus sign names its country itself, which is chosen then. */
+  /** A number with a plus sign names its country itself, which is chosen then. Until it does, the sign stays. */
   private national(text: string): string {
-    const digits = phoneDigits(text);
-    if (!text.trim().startsWith('+') || !digits) return this.withoutCode(text);
+    if (!text.trim().startsWith('+')) return this.withoutCode(text);
+    const digits = phoneDigits(text.replace('(0)', ''));
     const named = [this.country(), ...this.countries]
       .filter((country) => country?.phoneCode && digits.startsWith(country.phoneCode))
       .reduce(
         (best, country) => (best && best.phoneCode.length >= country!.phoneCode.length ? best : country),
         undefined,
       );
-    if (!named || (this.isDisabledSelect() && named !== this.country())) return this.withoutCode(text);
+    if (!named) return `+${digits}`;
+    if (this.isDisabledSelect() && named !== this.country()) return this.withoutCode(digits);
     this.country.set(named);
-    return digits.slice(named.phoneCode.length);
+    return this.withoutCode(digits.slice(named.phoneCode.length));
   }
 
   /** A whole number loses the calling code of the chosen country, or the 0 for calls within it; any other text stays. */

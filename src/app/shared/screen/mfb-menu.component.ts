@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { AppConstants } from '#core/config/app-constants';
 import { PlatformService } from '#core/device/platform.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
 import type { HelpItem } from './help-item';
@@ -8,7 +9,7 @@ import type { HelpItem } from './help-item';
 /** The screen's help: tutorial videos, questions of the web site's FAQ and actions. */
 @Component({
   selector: 'kvx-mfb-menu',
-  imports: [IconComponent],
+  imports: [IconComponent, TranslatePipe],
   templateUrl: './mfb-menu.component.html',
   styleUrl: './mfb-menu.component.scss',
   host: {

@@ -1,11 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { ZopimService } from '#core/zopim.service';
 import { IconComponent } from '../icon/icon.component';
 
 /** Opens and closes the live support chat, and says whether somebody is there. */
 @Component({
   selector: 'kvx-zopim',
-  imports: [IconComponent],
+  imports: [IconComponent, TranslatePipe],
   template: `
     <button
       type="button"
@@ -15,13 +16,14 @@ import { IconComponent } from '../icon/icon.component';
       (click)="$event.stopPropagation(); zopim('toggle')"
     >
       <kvx-icon name="chat_bubble" />
-      <span class="hidden-label">Chat</span>
+      <span class="hidden-label">{{ 'Chat' | translate }}</span>
     </button>
     <div id="chat-state" role="tooltip">
       <b
-        >Live Support <span [class.online]="isZopimOnline()">{{ isZopimOnline() ? 'ONLINE' : 'OFFLINE' }}</span></b
+        >{{ 'Live Support' | translate }}
+        <span [class.online]="isZopimOnline()">{{ isZopimOnline() ? 'ONLINE' : 'OFFLINE' }}</span></b
       >
-      <div>{{ isZopimOnline() ? '- Ask us anything' : '- Leave a Message' }}</div>
+      <div>{{ (isZopimOnline() ? '- Ask us anything' : '- Leave a Message') | translate }}</div>
     </div>
   `,
   styleUrl: './zopim.component.scss',

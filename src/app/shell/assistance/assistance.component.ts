@@ -1,16 +1,21 @@
 import { Component, inject, output } from '@angular/core';
 import { AppConstants } from '#core/config/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 
 /** Where to learn the client. Who needs it no longer hides it for good. */
 @Component({
   selector: 'kvx-assistance',
-  imports: [IconComponent],
+  imports: [IconComponent, TranslatePipe],
   template: `
-    <a [href]="tutorials" target="_blank" rel="noopener"><kvx-icon name="movie" />See All Tutorials</a>
-    <button type="button" (click)="openConfirmModal()"><kvx-icon name="close" />Hide Help Assistance</button>
+    <a [href]="tutorials" target="_blank" rel="noopener"
+      ><kvx-icon name="movie" />{{ 'See All Tutorials' | translate }}</a
+    >
+    <button type="button" (click)="openConfirmModal()">
+      <kvx-icon name="close" />{{ 'Hide Help Assistance' | translate }}
+    </button>
   `,
   styles: `
     :host {

@@ -23,9 +23,10 @@ export class ConfigurationDialogComponent {
   readonly group = input.required<SpecificationGroup>();
   readonly select = input.required<(configuration: VehicleSpecification) => Promise<void>>();
 
-  protected readonly title = computed(
-    () => `Select ${this.translate.translateRef(`LBL.SPEC_MAIN_PAGE.${this.group()[0].system}`)} Configuration`,
-  );
+  protected readonly title = computed(() => {
+    const system = this.translate.translateRef(`LBL.SPEC_MAIN_PAGE.${this.group()[0].system}`);
+    return this.translate.translateRef('Select {system} Configuration').replace('{system}', system);
+  });
   protected readonly choices = computed(() => {
     // The head field is one of the configuration's fields too.
     const group = this.group().map((head) => ({

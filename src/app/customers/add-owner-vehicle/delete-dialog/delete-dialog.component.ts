@@ -1,12 +1,13 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
 /** Deletes the customer, or only one vehicle, once every kind of record that goes with it is ticked. */
 @Component({
   selector: 'kvx-delete-dialog',
-  imports: [DialogFrameComponent, LabelEditComponent],
+  imports: [DialogFrameComponent, LabelEditComponent, TranslatePipe],
   templateUrl: './delete-dialog.component.html',
   styleUrl: './delete-dialog.component.scss',
 })

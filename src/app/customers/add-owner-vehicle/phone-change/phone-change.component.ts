@@ -1,13 +1,12 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { afterNextRender, Component, computed, inject, input, signal, viewChild } from '@angular/core';
-import { phoneDigits } from '#core/phone/phone-format';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Vehicle } from '#model/vehicle';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
-import type { CustomerFormValue } from '../customer-rules';
+import { type CustomerFormValue, isPartialPhone } from '../customer-rules';
 
 /** The dialog's answer: a new number of the customer, or that of another customer, who gets the vehicle. */
 export interface PhoneChange {
@@ -18,9 +17,7 @@ export interface PhoneChange {
 
 class TypedPhone {
   readonly value = signal('');
-  readonly national = signal('');
-  readonly wholeLength = signal(0);
-  readonly isPartial = computed(() => !!this.value() && phoneDigits(this.national()).length < this.wholeLength());
+  readonly isPartial = computed(() => !!this.value() && isPartialPhone(this.value()));
 }
 
 @Component({
