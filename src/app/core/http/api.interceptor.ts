@@ -4,7 +4,6 @@ import type { ApiError } from '#model/api-error';
 import { catchError, type Observable, throwError } from 'rxjs';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
-import { TranslateService } from '../translate/translate.service';
 import { toApiError } from './api-error';
 import { NO_ERROR_HANDLER, OUTSIDE_ADDRESS } from './http.service';
 import { RestUrlBuilder } from './rest-url-builder';
@@ -42,8 +41,7 @@ export class ApiInterceptor {
     if (error.type !== 'ACCESS.ERROR' || error.code !== 'SESSION_EXPIRED') return error;
     // A late refusal says nothing about a sign-in made since.
     if (this.storage.getToken() === token) {
-      const text = this.injector.get(TranslateService).translateRef('OWNER.MESSAGE.SESSION_EXPIRED');
-      this.injector.get(ToastService).warningExpiredSessionToast('Info', text);
+      this.injector.get(ToastService).warningExpiredSessionToast('Info', 'OWNER.MESSAGE.SESSION_EXPIRED');
       void this.injector.get(MainService).logout(true);
     }
     return { ...error, status: 'NONE' };

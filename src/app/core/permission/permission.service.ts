@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { type AppSection, PermissionAction, type WorkerPermission } from '#model/worker';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
-import { TranslateService } from '../translate/translate.service';
 
 type Action = (typeof PermissionAction)[keyof typeof PermissionAction];
 
@@ -18,7 +17,6 @@ const forOthers: Partial<Record<Action, Action>> = {
 export class PermissionService {
   private readonly storage = inject(LocalStorageService);
   private readonly toast = inject(ToastService);
-  private readonly translate = inject(TranslateService);
 
   canRead(section: AppSection, recordWorkerId?: number | null): boolean {
     return this.hasPermission(section, PermissionAction.READ, recordWorkerId);
@@ -46,10 +44,7 @@ export class PermissionService {
     const isOthers = recordWorkerId && recordWorkerId !== entry.workerId;
     const allowed = entry[(isOthers && forOthers[action]) || action] === 'y';
     if (!allowed) {
-      this.toast.warningToast(
-        this.translate.translateRef('PERMISSION.ERROR.ACCESS_DENIED'),
-        this.translate.translateRef('PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION'),
-      );
+      this.toast.warningToast('PERMISSION.ERROR.ACCESS_DENIED', 'PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION');
     }
     return allowed;
   }

@@ -113,7 +113,7 @@ export class CustomerStore {
 
   /** Gives the vehicle on the screen to the customer with that phone. */
   async reassign(phone: string, vehicle: Vehicle): Promise<void> {
-    if (!(await this.saveChanges()) || !(await this.vehicles.saveAll())) return;
+    if (!(await this.saveChanges()) || !(await this.vehicles.saveAll(true))) return;
     const search = () => this.ownerService.searchOwnerByPhone(phone);
     const contact = { ownerPhone: phone, email: '' };
     const tellNotFound = () => this.tellNotFound();
@@ -128,9 +128,12 @@ export class CustomerStore {
 
   private async open({ id }: Owner): Promise<void> {
     if (id === this.stored()?.id) return;
-    // The number that found somebody else is not this one's.
-    if (this.stored()) this.setPhone('');
-    if (await this.saveChanges()) await this.vehicles.openCustomer(id);
+    if (this.stored()) {
+      // The number that found somebody else is not this one's.
+      this.setPhone('');
+      if (!(await this.saveChanges()) || !(await this.vehicles.saveAll(true))) return;
+    }
+    await this.vehicles.openCustomer(id);
   }
 
   /** Nobody, when the user has gone on by now. */

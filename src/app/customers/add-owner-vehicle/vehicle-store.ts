@@ -271,6 +271,6 @@ export class VehicleStore {
   }
 
   warn(text: string, title = 'LBL.REPAIR.WARNING'): void {
-    this.message.warning(this.translate.translateRef(title), this.translate.translateRef(text));
+    this.message.warning(title, text);
   }
 }

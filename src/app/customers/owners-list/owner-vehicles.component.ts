@@ -9,7 +9,6 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { TranslateService } from '#core/translate/translate.service';
 import type { Integration } from '#model/integration';
 import { type OwnerSortOrder, ownerSortOrders } from '#model/owner';
 import type { Repair } from '#model/repair';
@@ -63,7 +62,6 @@ export class OwnerVehiclesComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly message = inject(MessageModalService);
   private readonly toast = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
 
@@ -185,10 +183,7 @@ export class OwnerVehiclesComponent {
   }
 
   protected scanBarcode(): void {
-    this.message.warning(
-      this.translate.translateRef('LBL.REPAIR.WARNING'),
-      this.translate.translateRef('LBL.OWNER_VEHICLE.TABLET_ONLY'),
-    );
+    this.message.warning('LBL.REPAIR.WARNING', 'LBL.OWNER_VEHICLE.TABLET_ONLY');
   }
 
   // Repairs

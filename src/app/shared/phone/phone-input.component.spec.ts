@@ -101,6 +101,12 @@ describe('PhoneInputComponent', () => {
     expect([field.value, host.model().phone]).toEqual([shown, '525512345678']);
   });
 
+  it('keeps a calling code from standing twice before a number shorter than others', async () => {
+    await type('+52');
+    await type('52551234567');
+    expect([field.value, host.model().phone]).toEqual(['52551234567', '52551234567']);
+  });
+
   it('empties field and form when the user picks another country', async () => {
     await write('5551234567');
     fixture.nativeElement.querySelector('button').click();

@@ -121,13 +121,14 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     const country = this.country();
     const digits = phoneDigits(text);
     const longest = Number(country?.phoneLength);
-    if (text.startsWith('+')) {
-      // The calling code goes on.
-      this.typed.set(text);
+    const isTooLong = !!longest && digits.length > longest;
+    if (text.startsWith('+') || (isTooLong && digits.startsWith(country!.phoneCode))) {
+      // The calling code stands in the field as well.
+      this.typed.set(text.startsWith('+') ? text : digits);
       this.report(digits);
-    } else if (!longest || digits.length <= longest || digits.startsWith(country!.phoneCode)) {
-      // Digits beyond the country's number are not taken, unless it began with the calling code.
-      this.typed.set(digits.length > longest && longest ? digits : this.format(text));
+    } else if (!isTooLong) {
+      // Digits beyond the country's number are not taken.
+      this.typed.set(this.format(text));
       this.report(country && digits ? country.phoneCode + digits : this.typed());
     }
     showText(field, this.typed());
