@@ -62,6 +62,7 @@ type Where<T> = { [K in keyof T]?: T[K] | null };
 
 /** Written all day long, and no part of the lists that clients keep. */
 const DAILY = new Set([
+  'answered',
   'appointment',
   'body_damage',
   'chat',

@@ -112,11 +112,11 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
       const recordTable = tableOf(call.params.recordTable);
       call.demandRight(kinds[recordTable].write);
       const sent = await read(call);
-      return store.transaction(() => {
+      return () => {
         removeForgotten();
         return uploads.insert({ ...add(call, recordTable, sent), shopId: call.shopId, recordTable, time: Date.now() })
           .name;
-      });
+      };
     },
     UPLOAD,
   );
@@ -160,7 +160,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
       const { recordTable, mediaType } = ownMedia(call, call.id());
       if (mediaType !== 'image') throw invalid('Only a picture can be replaced.');
       const sent = await read(call);
-      return store.transaction(() => {
+      return () => {
         const former = ownMedia(call, call.id());
         const { name, small } = add(call, recordTable, sent, pictureFormats);
         removeFiles(store, former);
@@ -170,7 +170,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
           fileLocation: `${addresses.image}${recordTable}/${name}`,
           thumbnail: `${addresses.image}${recordTable}/${small}`,
         });
-      });
+      };
     },
     UPLOAD,
   );

@@ -63,6 +63,7 @@ export class OwnerService {
     return this.http.get('/owner/invoice', {
       params: { repairId, language: this.language, offset: new Date().getTimezoneOffset() },
       responseType: 'text',
+      isWrite: true,
     });
   }
 
@@ -70,6 +71,7 @@ export class OwnerService {
     return this.http.get('/owner/inspection', {
       params: { inspectionId, language: this.language },
       responseType: 'text',
+      isWrite: true,
     });
   }
 }
