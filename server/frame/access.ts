@@ -19,7 +19,7 @@ interface Passcode extends HasId, Partial<Hashed> {
   temporary?: (Hashed & { until: number }) | null;
 }
 
-export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email']);
+export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email'], { kept: true });
 export const permissionTable = table<WorkerPermission>('worker_permission', ['workerId']);
 const sessionTable = table<Session>('session', ['hash', 'workerId']);
 /** Filed under the worker's id, away from the record that clients see. */

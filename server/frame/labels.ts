@@ -5,11 +5,12 @@ import { join } from 'node:path';
 export type Labels = Record<string, Record<string, string>>;
 
 function readLabels(): Labels {
-  const folder = join(import.meta.dirname, '../dictionary/');
+  const folder = join(import.meta.dirname, '../dictionary');
   const labels = plain<Record<string, string>>();
-  for (const file of globSync('*/*.json', { cwd: folder }).sort()) {
-    const language = file.split(/[\\/]/)[0];
-    Object.assign((labels[language] ??= plain<string>()), JSON.parse(readFileSync(folder + file, 'utf8')));
+  for (const file of globSync('*.json', { cwd: folder }).sort()) {
+    for (const [key, texts] of Object.entries(JSON.parse(readFileSync(join(folder, file), 'utf8')) as Labels)) {
+      for (const [language, text] of Object.entries(texts)) (labels[language] ??= plain<string>())[key] = text;
+    }
   }
   return labels;
 }

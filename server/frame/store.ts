@@ -25,6 +25,8 @@ export interface Table<T extends HasId> {
   parent?: { field: string; table: Table<HasId> };
   /** Whose rights a record falls under; without it, those of the record above it count. */
   rights?(record: T): RecordRights;
+  /** It is part of lists that clients keep until one of its records changes. */
+  kept?: boolean;
   /** Only carries the record's type. */
   record?: T;
 }
@@ -37,9 +39,19 @@ type Name<T> = keyof T & string;
 export function table<T extends HasId>(
   name: string,
   keys: Name<T>[] = [],
-  { parent, lists = [], texts = [], next, insides = [], rights }: TableOptions<T> = {},
+  { parent, lists = [], texts = [], next, insides = [], rights, kept }: TableOptions<T> = {},
 ): Table<T> {
-  return { name, keys, lists, texts, next, insides, rights, parent: parent && { field: parent[0], table: parent[1] } };
+  return {
+    name,
+    keys,
+    lists,
+    texts,
+    next,
+    insides,
+    rights,
+    kept,
+    parent: parent && { field: parent[0], table: parent[1] },
+  };
 }
 
 interface TableOptions<T> {
@@ -49,6 +61,7 @@ interface TableOptions<T> {
   next?: Name<T>;
   insides?: string[];
   rights?(record: T): RecordRights;
+  kept?: true;
 }
 
 /** Lower ids have a fixed meaning. */
@@ -60,41 +73,17 @@ const EVERYTHING: Page = [-1, 0];
 
 type Where<T> = { [K in keyof T]?: T[K] | null };
 
-/** Written all day long, and no part of the lists that clients keep. */
-const DAILY = new Set([
-  'answered',
-  'appointment',
-  'body_damage',
-  'chat',
-  'checkout',
-  'concern',
-  'device',
-  'media_attachment',
-  'media_upload',
-  'owner',
-  'owner_connection',
-  'owner_public_key',
-  'part_order',
-  'partial_payment',
-  'repair',
-  'repair_item',
-  'session',
-  'vehicle',
-  'vehicle_config',
-  'vehicle_inspection',
-  'worker_code',
-  'workflow_step',
-]);
-
 /** Records are JSON documents; their keys are indexed columns that the database reads out of them. */
 export class Collection<T extends HasId> {
   private readonly store: Store;
   private readonly name: string;
   private readonly columns: Set<string>;
+  private readonly isKept: boolean;
 
-  constructor(store: Store, { name, keys, lists, texts, next = 'id', insides }: Table<T>) {
+  constructor(store: Store, { name, keys, lists, texts, next = 'id', insides, kept = false }: Table<T>) {
     this.store = store;
     this.name = name;
+    this.isKept = kept;
     this.columns = new Set([...keys, ...lists.flat()]);
     const { database } = store;
     database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id INTEGER PRIMARY KEY, data TEXT NOT NULL)`);
@@ -153,7 +142,7 @@ export class Collection<T extends HasId> {
 
   /** Gets the next free id unless the record brings one. */
   insert(record: Omit<T, 'id'> & { id?: number | null }): T {
-    this.store.note(this.name);
+    this.note();
     const id = record.id ?? this.nextId();
     this.store
       .prepare(`INSERT INTO "${this.name}" (id, data) VALUES (?, ?)`)
@@ -165,7 +154,7 @@ export class Collection<T extends HasId> {
   merge(patch: Partial<T> & HasId): T {
     const former = this.get(patch.id);
     if (!former) throw new Error(`${this.name} ${patch.id} is missing`);
-    this.store.note(this.name);
+    this.note();
     const given = Object.entries(patch).filter(([, value]) => value !== undefined);
     this.store
       .prepare(`UPDATE "${this.name}" SET data = ? WHERE id = ?`)
@@ -174,12 +163,16 @@ export class Collection<T extends HasId> {
   }
 
   remove(id: number): void {
-    this.store.note(this.name);
+    this.note();
     this.store.prepare(`DELETE FROM "${this.name}" WHERE id = ?`).run(id);
   }
 
   removeAll(where: Where<T>): void {
     for (const { id } of this.find(where)) this.remove(id);
+  }
+
+  private note(): void {
+    if (this.isKept) this.store.revision++;
   }
 
   /** Ids are never given twice: links and other devices may still know a deleted record's. */
@@ -241,10 +234,6 @@ export class Store {
     const fields = record as Record<string, unknown> | undefined;
     const isOwn = parent ? !!this.ofShop(shopId, parent.table, fields?.[parent.field]) : fields?.shopId === shopId;
     return isOwn ? record : undefined;
-  }
-
-  note(collection: string): void {
-    if (!DAILY.has(collection)) this.revision++;
   }
 
   prepare(sql: string): StatementSync {

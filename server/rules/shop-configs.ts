@@ -4,7 +4,7 @@ import type { Secrets } from '../frame/secrets.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 type Stored = OfShop<ShopConfig & HasId>;
-export const configTable = table<Stored>('shop_config', ['shopId', 'appArea']);
+export const configTable = table<Stored>('shop_config', ['shopId', 'appArea'], { kept: true });
 
 const CARD_READER = 'CREADER.1';
 /** Stored when they are first read: screens count on them, also for workers who may not change a setting. */

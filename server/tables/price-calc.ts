@@ -2,8 +2,9 @@ import type { PriceCalc, PriceCalcMatrix, ShopRate } from '#model/price-calc';
 import type { OfShop } from '../frame/resource.ts';
 import { table } from '../frame/store.ts';
 
-export const priceCalcTable = table<OfShop<PriceCalc>>('price_calc', ['shopId']);
+export const priceCalcTable = table<OfShop<PriceCalc>>('price_calc', ['shopId'], { kept: true });
 export const matrixTable = table<PriceCalcMatrix>('price_calc_matrix', ['pricecalcId'], {
   parent: ['pricecalcId', priceCalcTable],
+  kept: true,
 });
-export const shopRateTable = table<OfShop<ShopRate>>('shop_rate', ['shopId']);
+export const shopRateTable = table<OfShop<ShopRate>>('shop_rate', ['shopId'], { kept: true });

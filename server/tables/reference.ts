@@ -4,6 +4,6 @@ import { type HasId, table } from '../frame/store.ts';
 
 export type ShopEntry = OfShop<ReferenceEntry & HasId>;
 /** The shop's own wording of single texts. */
-export const shopTextTable = table<ShopEntry>('shop_text', ['shopId', 'type']);
+export const shopTextTable = table<ShopEntry>('shop_text', ['shopId', 'type'], { kept: true });
 /** What a shop adds to a code list that all shops have, such as a language. */
-export const listEntryTable = table<ShopEntry>('list_entry', ['shopId', 'type']);
+export const listEntryTable = table<ShopEntry>('list_entry', ['shopId', 'type'], { kept: true });

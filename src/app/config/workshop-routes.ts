@@ -1,7 +1,9 @@
 import type { Routes } from '@angular/router';
+import { supplierRoutes } from './suppliers/routes';
 
 /** How the shop works and what it charges. */
 export const workshopRoutes: Routes = [
+  ...supplierRoutes,
   {
     path: 'invoice-config',
     loadComponent: () => import('./invoice/invoice.component').then((m) => m.InvoiceComponent),

@@ -1,0 +1,4 @@
+import type { Routes } from '@angular/router';
+
+/** Loaded on first use. */
+export const reportRoutes: Routes = [];

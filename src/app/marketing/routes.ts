@@ -1,0 +1,6 @@
+import type { Routes } from '@angular/router';
+
+export const marketingRoutes: Routes = [];
+
+/** Open to everybody. */
+export const marketingPublicRoutes: Routes = [];
