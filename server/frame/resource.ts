@@ -9,7 +9,7 @@ import type { Files } from './files.ts';
 import type { Outbox } from './outbox.ts';
 import type { Caller, Right } from './rights.ts';
 import type { Secrets } from './secrets.ts';
-import { FIRST_ID, type HasId, type Page, type Store, type Table } from './store.ts';
+import { FIRST_ID, type HasId, type Store, type Table } from './store.ts';
 
 /** Records kept for one shop. */
 export type OfShop<T> = T & { shopId: number };
@@ -106,11 +106,6 @@ export class Call {
   /** A number of rows or pages out of the query, 0 when there is none. */
   count(name: string): number {
     return Math.min(HIGHEST_COUNT, Math.max(0, Math.trunc(Number(this.query[name])) || 0));
-  }
-
-  /** The rows of the page that the query asks for. */
-  page(size: number): Page {
-    return [size, this.count('page') * size];
   }
 
   /** A whole new record out of the body. */

@@ -1,5 +1,5 @@
 import { chmodSync, closeSync, existsSync, openSync } from 'node:fs';
-import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+import { DatabaseSync, type SQLInputValue, type SQLOutputValue, type StatementSync } from 'node:sqlite';
 import type { AppSection } from '#model/worker';
 import { all, type Condition, folded } from './conditions.ts';
 import { fold, plateKey } from './texts.ts';
@@ -138,6 +138,11 @@ export class Collection<T extends HasId> {
   search(conditions: Condition[], order = 'id', [limit, offset]: Page = EVERYTHING): T[] {
     const { sql, values } = all(conditions);
     return this.query(`TRUE${sql} ORDER BY ${order} LIMIT ? OFFSET ?`, [...values, limit, offset]);
+  }
+
+  /** The value of an expression over that record. */
+  valueOf(id: number, expression: string): SQLOutputValue {
+    return this.store.prepare(`SELECT ${expression} AS value FROM "${this.name}" WHERE id = ?`).get(id)!.value;
   }
 
   /** Gets the next free id unless the record brings one. */

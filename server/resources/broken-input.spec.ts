@@ -17,6 +17,8 @@ it.each<[method: string, path: string, body: unknown, status: number, code?: str
   ['POST', '/specification/filter', { vehicleId, system: 5 }, 400],
   ['POST', '/repairItem/items/concern', { repairId, concerns: [null] }, 400],
   ['POST', '/shop/100/process/repairs?pageSize=1e99&page=1e99', {}, 200],
+  ['POST', '/shop/100/process/repairs?after=[1]', {}, 400],
+  ['POST', '/owner/ownerVehicles?after={}', {}, 400],
   ['GET', '/refVehicle/makes?make=Ho&make=To', undefined, 200],
   ['GET', '/reference/byType?type=LBL&language=__proto__', undefined, 200],
   ['GET', '/estimate/catalog/searchCatalogsDescription?language=__proto__', undefined, 200],

@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest';
 import type { Owner, OwnerVehiclesFilter } from '#model/owner';
+import type { PageEnd } from '#model/page';
 import type { Vehicle } from '#model/vehicle';
 import { Store } from '../frame/store.ts';
 import { startTestServer } from '../testing.ts';
@@ -14,12 +15,19 @@ const rowsOf = (owners: Required<Owner>[]) =>
   owners.flatMap(({ id, vehicles }) => (vehicles.length ? vehicles.map((vehicle) => `${id}:${vehicle.id}`) : `${id}:`));
 
 it('gives pages of twenty table rows, over which a customer with several cars may be split', async () => {
+  await grace.send('POST', '/owner?', { nameFirst: 'Nobody', phone: '19165550000' });
   const everything = await search('');
   for (const order of ['NO_SORT', 'LAST_NAME_ASC', 'LAST_NAME_DESC']) {
-    const pages: string[][] = [];
-    do pages.push(rowsOf(await search(`?sortBy=${order}&page=${pages.length}`)));
-    while (pages.at(-1)!.length === 20);
-    expect(pages.flat().toSorted()).toEqual(rowsOf(everything).toSorted());
+    for (const goOn of [(page: number) => `page=${page}`, (_: number, place = '') => `page=0&after=${place}`]) {
+      const pages: string[][] = [];
+      let place: string | undefined;
+      do {
+        const owners = await search(`?sortBy=${order}&${goOn(pages.length, place)}`);
+        pages.push(rowsOf(owners));
+        place = encodeURIComponent((owners.at(-1) as PageEnd).place ?? '');
+      } while (pages.at(-1)!.length === 20);
+      expect(pages.flat().toSorted()).toEqual(rowsOf(everything).toSorted());
+    }
   }
   const names = (await search('?sortBy=LAST_NAME_ASC&page=0')).map(({ nameLast }) => nameLast);
   expect(names).toEqual(names.toSorted((one, other) => one.localeCompare(other)));
@@ -61,6 +69,7 @@ it('reads no table from end to end, whatever is searched for', async () => {
     ...(['vehicleModelYear', 'vehicleModelMake', 'vehicleModelName', 'repairStatus'] as const),
   ];
   for (const field of filters) await search('?page=0&sortBy=LAST_NAME_ASC', { [field]: '20' });
+  await search(`?sortBy=LAST_NAME_ASC&after=${encodeURIComponent('["m","",1,null]')}`);
   const typed = [
     '/owner?phone=5550110',
     '/owner?email=a@b.c',

@@ -1,6 +1,8 @@
 import type { Owner, OwnerSortCode, OwnerVehiclesFilter } from '#model/owner';
+import type { PageEnd } from '#model/page';
 import type { Vehicle } from '#model/vehicle';
 import { all, beginsWith, type Condition, contains, folded } from '../frame/conditions.ts';
+import { following, type Order, placeIn, readPage } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS } from '../frame/rights.ts';
 import { digitsOf, plateKey } from '../frame/texts.ts';
@@ -8,17 +10,16 @@ import { ownerTable, PHONE } from '../tables/owner.ts';
 import { repairTable } from '../tables/repair.ts';
 import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
-/** Table rows: one for each vehicle, and one for a customer without any. */
 const PAGE_SIZE = 20;
 const SUGGESTIONS = 20;
 
 const LAST_NAME = folded('nameLast');
 const FIRST_NAME = folded('nameFirst');
 
-const orders: Record<OwnerSortCode, string> = {
-  NO_SORT: 'owner.id DESC, vehicle.id',
-  LAST_NAME_ASC: 'lastName, firstName, owner.id, vehicle.id',
-  LAST_NAME_DESC: 'lastName DESC, firstName DESC, owner.id DESC, vehicle.id',
+const orders: Record<OwnerSortCode, Order> = {
+  NO_SORT: ['owner.id DESC', 'vehicle.id'],
+  LAST_NAME_ASC: ['lastName', 'firstName', 'owner.id', 'vehicle.id'],
+  LAST_NAME_DESC: ['lastName DESC', 'firstName DESC', 'owner.id DESC', 'vehicle.id'],
 };
 
 const resource: Resource = ({ get, post, store }) => {
@@ -26,8 +27,12 @@ const resource: Resource = ({ get, post, store }) => {
   store.open(vehicleTable);
   store.open(repairTable);
 
-  /** Customers that the filter fits, with all their vehicles: screens open a vehicle by its place among them. */
-  function search(shopId: number, filter: Partial<OwnerVehiclesFilter>, sort: OwnerSortCode, page?: number): Owner[] {
+  /**
+   * Customers that the filter fits, with all their vehicles: screens open a vehicle by its place among them. A page
+   * counts a row for each vehicle, and one for a customer without any.
+   */
+  function search(call: Call, filter: Partial<OwnerVehiclesFilter>, order: Order): (Owner & PageEnd)[] {
+    const { shopId } = call;
     const owner = all([
       beginsWith('nameLast', filter.ownerNameLast),
       beginsWith('nameFirst', filter.ownerNameFirst),
@@ -42,21 +47,18 @@ const resource: Resource = ({ get, post, store }) => {
       ['id IN (SELECT vehicleId FROM repair WHERE status = ?)', String(filter.repairStatus ?? '')],
     ]);
     const hasVehicle = ` AND id IN (SELECT ownerId FROM vehicle WHERE shopId = ?${vehicle.sql})`;
+    const seen = all(following(call, order));
+    const [limit, offset] = readPage(call, call.query.page === undefined ? undefined : PAGE_SIZE);
     const rows = store
       .prepare(
-        `SELECT owner.id AS ownerId, owner.data AS owner, vehicle.id AS vehicleId, vehicle.data AS vehicle
+        `SELECT owner.id AS ownerId, owner.data AS owner, vehicle.id AS vehicleId, vehicle.data AS vehicle,
+                ${placeIn(order)} AS place
          FROM (SELECT id, data, ${LAST_NAME} AS lastName, ${FIRST_NAME} AS firstName FROM owner
                WHERE shopId = ?${owner.sql}${vehicle.sql && hasVehicle}) AS owner
          LEFT JOIN vehicle ON vehicle.ownerId = +owner.id
-         ORDER BY ${orders[sort]} LIMIT ? OFFSET ?`,
+         WHERE TRUE${seen.sql} ORDER BY ${order.join(', ')} LIMIT ? OFFSET ?`,
       )
-      .all(
-        shopId,
-        ...owner.values,
-        ...(vehicle.sql ? [shopId, ...vehicle.values] : []),
-        page === undefined ? -1 : PAGE_SIZE,
-        (page ?? 0) * PAGE_SIZE,
-      );
+      .all(shopId, ...owner.values, ...(vehicle.sql ? [shopId, ...vehicle.values] : []), ...seen.values, limit, offset);
 
     const found = new Map<unknown, Owner & { vehicles: Vehicle[] }>();
     for (const row of rows) {
@@ -64,13 +66,14 @@ const resource: Resource = ({ get, post, store }) => {
       if (row.vehicleId) owner.vehicles.push(JSON.parse(row.vehicle as string) as Vehicle);
       found.set(row.ownerId, owner);
     }
-    return [...found.values()];
+    const owners: (Owner & PageEnd)[] = [...found.values()];
+    if (rows.length === limit) owners.at(-1)!.place = rows.at(-1)!.place as string;
+    return owners;
   }
 
   post('/owner/ownerVehicles', READ_CUSTOMERS, (call) => {
-    const { sortBy = '', page } = call.query;
-    const sort = Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT';
-    return search(call.shopId, call.body(), sort, page === undefined ? undefined : call.count('page'));
+    const { sortBy = '' } = call.query;
+    return search(call, call.body(), orders[Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT']);
   });
 
   // Suggestions while somebody types

@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { PageEnd } from '#model/page';
+import type { Repair } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import { workerTable } from '../frame/access.ts';
 import { Store } from '../frame/store.ts';
@@ -125,4 +127,23 @@ it('finds the cars of one worker, and counts what their customers wrote', async 
   expect(found.map(({ invoice }) => invoice)).toEqual([990_003, 990_004]);
   const [order] = await find({ repairStatus: 'O' });
   expect(order).toMatchObject({ lastName: 'Zúñiga', license: '9ZZ 901', unreadChatsCount: 1 });
+});
+
+it('goes on after the last row seen, though cars were finished or deleted and another one came meanwhile', async () => {
+  const page = async (rest: string) => {
+    const path = `/shop/100/process/repairs?${rest}`;
+    return (await grace.send<(ProcessRepair & PageEnd)[]>('POST', path, { repairStatus: '!F' })).body;
+  };
+  const before = await page('');
+  const [first, , third] = await page('pageSize=3');
+  const { vehicleId } = (await grace.get<Repair>(`/repair/${first.repairId}`)).body;
+  for (const [method, path, body] of [
+    ['PUT', '/repair', { id: first.repairId, status: 'F' }],
+    ['DELETE', `/repair/${third.repairId}`],
+    ['POST', '/repair', { vehicleId, description: 'Just came' }],
+  ] as const) {
+    expect([method, (await grace.send(method, path, body)).status]).toEqual([method, 200]);
+  }
+  const second = await page(`pageSize=3&page=1&after=${encodeURIComponent(third.place!)}`);
+  expect(second.map(({ repairId }) => repairId)).toEqual(before.slice(3, 6).map(({ repairId }) => repairId));
 });

@@ -2,6 +2,7 @@ import type { SQLInputValue } from 'node:sqlite';
 import { repairOrderStatuses } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
+import { type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { digitsOf, plateKey } from '../frame/texts.ts';
@@ -13,6 +14,7 @@ import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts
 import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
 const DAY = 86_400_000;
+const NEWEST_FIRST: Order = ['timeStarted DESC', 'id DESC'];
 
 function ofStatus(wanted: string | undefined): string {
   if (wanted === '!F') return " AND status NOT IN ('Q', 'F')";
@@ -34,8 +36,8 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   const workflow = new Workflow(store);
   const records = store.open(repairTable);
 
-  /** The newest first. Templates and what left the stock have no car, and so no place here. */
-  function find(call: Call, filter: Partial<RepairListFilter>, limit: number, offset: number): StoredRepair[] {
+  /** Templates and what left the stock have no car, and so no place here. */
+  function conditionOf(call: Call, filter: Partial<RepairListFilter>): Condition {
     const now = Date.now();
     const { startedTimeFrom, startedTimeTo } = filter;
     const repair = all([
@@ -63,11 +65,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
       hasCar = `id IN (SELECT repair.id FROM (SELECT id AS car FROM ${ofOwner} vehicle WHERE ${isOwners}${vehicle.sql})
                        CROSS JOIN repair ON vehicleId = +car)`;
     }
-    return records.query(
-      `shopId = ? AND ${IS_ORDINARY}${ofStatus(filter.repairStatus)}${repair.sql} AND ${hasCar}
-       ORDER BY timeStarted DESC, id DESC LIMIT ? OFFSET ?`,
-      [...values, limit || -1, offset],
-    );
+    return [`shopId = ? AND ${IS_ORDINARY}${ofStatus(filter.repairStatus)}${repair.sql} AND ${hasCar}`, ...values];
   }
 
   function row(repair: StoredRepair): ProcessRepair {
@@ -98,20 +96,15 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     return { ...row(repair), workflowList: workflow.stepsOf(repair, repairItems), repairItems };
   }
 
-  /** Without a page size, every row. */
-  function page(call: Call): StoredRepair[] {
+  function list(call: Call, filter: Partial<RepairListFilter>, toRow: (repair: StoredRepair) => ProcessRepair) {
     call.ownShop();
-    const size = call.count('pageSize');
-    return find(call, call.body(), size, call.query.page ? call.count('page') * size : call.count('offset'));
+    return pageOf(call, records, { where: [conditionOf(call, filter)], order: NEWEST_FIRST, toRow });
   }
 
-  post('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => page(call).map(row));
-  post('/shop/:shopId/process/repairs/workflow', READ_REPAIRS, (call) => page(call).map(boardRow));
-
-  get('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => {
-    call.ownShop();
-    const filter: Partial<RepairListFilter> = { repairStatus: '!F', startedTimeTo: call.count('period') };
-    return find(call, filter, call.count('limit'), call.count('offset')).map(row);
-  });
+  post('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => list(call, call.body(), row));
+  post('/shop/:shopId/process/repairs/workflow', READ_REPAIRS, (call) => list(call, call.body(), boardRow));
+  get('/shop/:shopId/process/repairs', READ_REPAIRS, (call) =>
+    list(call, { repairStatus: '!F', startedTimeTo: call.count('period') }, row),
+  );
 };
 export default resource;

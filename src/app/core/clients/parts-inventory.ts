@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import type { InventoryFilter, InventoryItem, InventoryTransaction, PartDetail } from '#model/inventory';
+import type { PageQuery } from '#model/page';
 import type { ExtendedRecord } from '#model/part';
 import type { Repair, RepairItem } from '#model/repair';
 import { PlatformService } from '../device/platform.service';
@@ -9,9 +10,7 @@ import { pageOf, PartsSearch } from './parts-search';
 import { StockLists } from './parts-stock-lists';
 import { RepairItemService } from './repair-item.service';
 
-export interface InventoryOptions {
-  page?: number;
-  pageSize?: number;
+export interface InventoryOptions extends Partial<PageQuery> {
   newVersion?: boolean;
 }
 

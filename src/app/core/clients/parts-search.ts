@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import type { ApiError } from '#model/api-error';
 import type { InventoryItem } from '#model/inventory';
+import type { PageQuery } from '#model/page';
 import type {
   EbaySearchPage,
   ExtendedRecord,
@@ -60,8 +61,8 @@ const channels: { [source in PartSearchSource]?: Query } = {
   ONLINE: { version: 2 },
 };
 
-export function pageOf({ page, pageSize }: { page?: number; pageSize?: number }): Record<string, number> {
-  return page !== undefined && pageSize !== undefined ? { page, pageSize } : {};
+export function pageOf({ page, pageSize, after }: Partial<PageQuery>): Partial<PageQuery> {
+  return page !== undefined && pageSize !== undefined ? { page, pageSize, after } : {};
 }
 
 /** Finds parts in the catalog, in the shop's stock and at its suppliers. */

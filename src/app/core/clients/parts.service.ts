@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ApiError } from '#model/api-error';
 import type { RepairPartUse } from '#model/inventory';
+import type { PageQuery } from '#model/page';
 import type { ExtendedRecord } from '#model/part';
 import type { OrderFilter, PartOrder } from '#model/part-order';
 import type { PriceCalcMatrix } from '#model/price-calc';
@@ -14,9 +15,7 @@ import { PartsInventory } from './parts-inventory';
 import { pageOf } from './parts-search';
 import { ShopConfigService } from './shop-config.service';
 
-export interface OrderListOptions {
-  page?: number;
-  pageSize?: number;
+export interface OrderListOptions extends Partial<PageQuery> {
   fullForm?: boolean;
   forNapa?: boolean;
   /** Also what came into stock without an order. */

@@ -1,17 +1,8 @@
 import type { Owner } from '#model/owner';
-import { isFullPage, mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
+import { mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
 
 const customer = (id: number, vehicleIds: number[], nameLast = 'Diaz') =>
   ({ id, nameLast, vehicles: vehicleIds.map((vehicleId) => ({ id: vehicleId })) }) as Owner;
-const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
-
-it.each([
-  [[customer(1, numbers(18)), customer(2, []), customer(3, [20])], true],
-  [[customer(1, numbers(18)), customer(2, [])], false],
-  [[], false],
-])('a page is full with 20 table rows (%#)', (page, isFull) => {
-  expect(isFullPage(page)).toBe(isFull);
-});
 
 it('merges a page: what is there already stays as it is', () => {
   const merged = mergeArrays(

@@ -12,17 +12,11 @@ export interface OwnerVehicle {
   index: number;
 }
 
-const PAGE_SIZE = 20;
-
 export function toRows(owners: Owner[]): OwnerVehicle[] {
   return owners.flatMap((owner) => {
     const vehicles = owner.vehicles?.length ? owner.vehicles : [undefined];
     return vehicles.map((vehicle, index) => ({ id: `${owner.id} ${vehicle?.id}`, owner, vehicle, index }));
   });
-}
-
-export function isFullPage(page: Owner[]): boolean {
-  return toRows(page).length === PAGE_SIZE;
 }
 
 /** A customer whose vehicles came on two pages stands in one place. What is in the list stays as it is. */

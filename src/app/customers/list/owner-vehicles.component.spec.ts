@@ -3,6 +3,7 @@ import { ActivatedRoute, convertToParamMap, Router } from '@angular/router';
 import { CarfaxService } from '#core/clients/carfax.service';
 import { OwnerSearchService } from '#core/clients/owner-search.service';
 import type { Owner } from '#model/owner';
+import type { PageEnd } from '#model/page';
 import { emptyFilter } from './owner-filter';
 import { OwnerVehiclesComponent } from './owner-vehicles.component';
 
@@ -12,8 +13,10 @@ const fullPage = (first: number) => [
   {
     ...customers(first)[0],
     vehicles: Array.from({ length: 20 }, (_, index) => ({ id: first * 100 + index })),
-  } as Owner,
+    place: 'the twentieth',
+  } as Owner & PageEnd,
 ];
+const firstPage = { page: 0, pageSize: 20 };
 const refused = { status: 'ERROR', type: 'X', code: 'X', message: 'No' };
 
 describe('OwnerVehiclesComponent', () => {
@@ -71,7 +74,12 @@ describe('OwnerVehiclesComponent', () => {
     service.search.mockResolvedValue(customers(3));
     await type(1, '(555) 000-0003');
     await submit();
-    expect(service.search).toHaveBeenLastCalledWith({ ...emptyFilter, ownerPhone: '5550000003' }, 0, 'NO_SORT');
+    expect(service.search).toHaveBeenLastCalledWith(
+      { ...emptyFilter, ownerPhone: '5550000003' },
+      0,
+      'NO_SORT',
+      firstPage,
+    );
     expect(names()).toEqual(['Diaz3']);
     expect(JSON.parse(localStorage.getItem('ownersSearchData')!).dataFilter.ownerPhone).toBe('(555) 000-0003');
   });
@@ -86,10 +94,13 @@ describe('OwnerVehiclesComponent', () => {
     await click('kvx-show-more button');
     service.search.mockResolvedValueOnce(customers(4));
     await click('kvx-show-more button');
-    expect(service.search.mock.calls.slice(1).map(([{ ownerNameLast }, page]) => [ownerNameLast, page])).toEqual([
-      ['Diaz', 0],
-      ['Diaz', 1],
-      ['Diaz', 1],
+    const asked = service.search.mock.calls
+      .slice(1)
+      .map(([{ ownerNameLast }, , , { after }]) => [ownerNameLast, after]);
+    expect(asked).toEqual([
+      ['Diaz', undefined],
+      ['Diaz', 'the twentieth'],
+      ['Diaz', 'the twentieth'],
     ]);
     expect(names()).toEqual(['Diaz3', 'Diaz4']);
     expect(element.querySelector('kvx-show-more')!.classList).toContain('out');
@@ -112,7 +123,7 @@ describe('OwnerVehiclesComponent', () => {
     service.getVehicleRepairs.mockResolvedValue([record]);
     const { element, click, navigate } = await open({ vehicleId: '20', isFromRepair: 'true' });
     const search = { ...emptyFilter, ownerPhone: '15550000002' };
-    expect(service.search).toHaveBeenCalledExactlyOnceWith(search, 0, 'NO_SORT');
+    expect(service.search).toHaveBeenCalledExactlyOnceWith(search, 0, 'NO_SORT', firstPage);
     expect(service.getVehicleRepairs).toHaveBeenCalledExactlyOnceWith(20, true);
     expect(element.querySelector('.repair')!.textContent).toMatch(/05\/06\/2026\s*CARFAX: Brakes, Tires/);
 

@@ -11,6 +11,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Integration } from '#model/integration';
 import { type Owner, type OwnerSortOrder, ownerSortOrders, type OwnerVehiclesFilter } from '#model/owner';
+import type { PageQuery } from '#model/page';
 import type { Repair } from '#model/repair';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -24,15 +25,7 @@ import { customersHelp } from '#shared/screen/customers-help';
 import { VehicleCameraService } from '../vehicle/vehicle-camera.service';
 import { injectColumns, phoneRow } from './columns';
 import { emptyFilter, readFilter, toRequest } from './owner-filter';
-import {
-  isFullPage,
-  mergeArrays,
-  nameOf,
-  type OwnerVehicle,
-  phoneOf,
-  toRows,
-  withReadableDescription,
-} from './owner-rows';
+import { mergeArrays, nameOf, type OwnerVehicle, phoneOf, toRows, withReadableDescription } from './owner-rows';
 
 interface OwnersSearch {
   filter: OwnerVehiclesFilter;
@@ -79,7 +72,8 @@ export class OwnerVehiclesComponent {
   protected readonly pages = injectPages<OwnersSearch, Owner>({
     name: 'owners',
     load: (search, page) => this.load(search, page),
-    isFull: isFullPage,
+    id: ({ id }) => id,
+    lengthOf: (page) => toRows(page).length,
     merge: mergeArrays,
     restore: () => Promise.all((this.leftUnfolded ?? []).map((id) => this.toggleRepairs(id))),
   });
@@ -131,9 +125,9 @@ export class OwnerVehiclesComponent {
     else this.sortDirection.update((sort) => this.pages.shown()?.sort ?? sort);
   }
 
-  private async load({ filter, sort }: OwnersSearch, page: number): Promise<Owner[]> {
+  private async load({ filter, sort }: OwnersSearch, page: PageQuery): Promise<Owner[]> {
     this.storage.setOwnersSearchData({ dataFilter: filter });
-    const owners = await this.ownerVehiclesService.search(toRequest(filter), page, sort.code);
+    const owners = await this.ownerVehiclesService.search(toRequest(filter), page.page, sort.code, page);
     this.storage.setOwnersSearchSortDirection(JSON.stringify(sort));
     return owners ?? [];
   }

@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { injectPages } from '#core/pages';
+import type { PageQuery } from '#model/page';
 import type { Column } from './column';
 import { ListSlotDirective } from './list-slot.directive';
 import { ListComponent } from './list.component';
@@ -15,7 +16,7 @@ interface Filter {
   status: string;
 }
 
-const load = vi.fn<(filter: Filter, page: number) => Promise<Order[]>>();
+const load = vi.fn<(filter: Filter, page: PageQuery) => Promise<Order[]>>();
 
 @Component({
   imports: [ListComponent, ListSlotDirective],
@@ -55,7 +56,7 @@ class OrdersComponent {
   ];
   readonly filter = signal<Filter>({ maker: '', status: 'any' });
   readonly hideFilters = signal(false);
-  readonly pages = injectPages<Filter, Order>({ name: 'orders', load, isFull: (page) => page.length === 2 });
+  readonly pages = injectPages<Filter, Order>({ name: 'orders', load, pageSize: 2, id: ({ id }) => id });
   opened?: Order;
 
   constructor() {
@@ -98,7 +99,7 @@ describe('ListComponent', () => {
       select.value = 'paid';
       select.dispatchEvent(new Event('change'));
     });
-    expect(load).toHaveBeenLastCalledWith({ maker: '', status: 'paid' }, 0);
+    expect(load).toHaveBeenLastCalledWith({ maker: '', status: 'paid' }, { page: 0, pageSize: 2 });
     await act(() => element.querySelector<HTMLElement>('.funnel')!.click());
     expect(orders.hideFilters()).toBe(true);
     expect(element.querySelector('select')).toBeNull();

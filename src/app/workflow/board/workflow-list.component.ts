@@ -26,8 +26,6 @@ import { workflowHelp } from '../help';
 import { EndInSightDirective } from './end-in-sight.directive';
 import { WorkflowLineComponent } from './workflow-line.component';
 
-const PAGE_SIZE = 10;
-
 /** Every repair in the shop, and where it stands. */
 @Component({
   selector: 'kvx-workflow-list',
@@ -72,9 +70,15 @@ export class WorkflowListComponent implements OnInit {
   );
   protected readonly pages = injectPages<RepairListFilter, ProcessRepair>({
     name: 'workflow',
-    load: (filter, page) =>
-      this.workflowListService.getVehicleRepairWorkflow(toRequest(filter, this.storage.getWorker()?.id), page),
-    isFull: (page) => page.length === PAGE_SIZE,
+    load: (filter, { page, pageSize, after }) =>
+      this.workflowListService.getVehicleRepairWorkflow(
+        toRequest(filter, this.storage.getWorker()?.id),
+        page,
+        pageSize,
+        after,
+      ),
+    pageSize: 10,
+    id: ({ repairId }) => repairId,
   });
   /** What was changed on the board since its rows were found; they keep their places until the next search. */
   private readonly changes = signal<ReadonlyMap<number, Partial<ProcessRepair>>>(new Map());

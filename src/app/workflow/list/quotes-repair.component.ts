@@ -18,7 +18,6 @@ import { injectColumns, nameOf, phoneOf, phoneRow } from './columns';
 import { NewQuoteComponent } from './new-quote.component';
 import { VehicleFilterComponent } from './vehicle-filter.component';
 
-const PAGE_SIZE = 20;
 /** So few quotes leave room for an invitation to write another one. */
 const FEW = 10;
 
@@ -59,9 +58,9 @@ export class QuotesRepairComponent implements OnInit {
   protected readonly hideFilters = signal(false);
   protected readonly pages = injectPages<RepairListFilter, ProcessRepair>({
     name: 'repairs',
-    load: (filter, page) =>
-      this.repairListService.getRepairOrders(toRequest(filter, this.storage.getWorker()?.id), page, PAGE_SIZE),
-    isFull: (page) => page.length === PAGE_SIZE,
+    load: (filter, { page, pageSize, after }) =>
+      this.repairListService.getRepairOrders(toRequest(filter, this.storage.getWorker()?.id), page, pageSize, after),
+    id: this.rowId,
   });
   protected readonly asksForQuotes = computed(
     () => this.dataFilter().repairStatus === 'Q' && this.pages.rows().length < FEW && !this.openQuoteForm(),
