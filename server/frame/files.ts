@@ -47,6 +47,11 @@ export class Files {
     return row && { type: row.type as string, data: Buffer.from(row.data as Uint8Array) };
   }
 
+  /** Where no address leads to it, or back. */
+  move(shopId: number, from: string, to: string): void {
+    this.store.prepare('UPDATE "file" SET path = ? WHERE path = ? AND shopId = ?').run(to, from, shopId);
+  }
+
   /** The name may have come from a client: another shop's file stays. */
   remove(shopId: number, folder: string, name: string): void {
     this.store.prepare('DELETE FROM "file" WHERE path = ? AND shopId = ?').run(folder + name, shopId);

@@ -15,7 +15,14 @@ export type Caller =
   | 'BY_RECORD'
   | Right;
 
-const { APPOINTMENTS, CONFIGURATIONS, CUSTOMERS_AND_VEHICLES, ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS } = AppSection;
+const {
+  APPOINTMENTS,
+  AUTO_PARTS_IN_REPAIR,
+  CONFIGURATIONS,
+  CUSTOMERS_AND_VEHICLES,
+  ORDER_AND_INVENTORY,
+  QUOTAS_AND_REPAIRS,
+} = AppSection;
 const may = (action: PermissionAction, ...sections: AppSection[]): Right => ({ action, sections });
 
 /** The calendar and every repair order show whose car it is. */
@@ -32,6 +39,10 @@ export const UPDATE_REPAIRS = may('myUpdate', QUOTAS_AND_REPAIRS);
 export const READ_ORDERS = may('myGet', ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS);
 /** Who works on a repair order takes its parts in. */
 export const UPDATE_ORDERS = may('myUpdate', ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS);
+export const READ_PART_USES = may('myGet', AUTO_PARTS_IN_REPAIR, QUOTAS_AND_REPAIRS);
+export const CREATE_ORDERS = may('myCreate', ORDER_AND_INVENTORY);
+export const DELETE_ORDERS = may('myDelete', ORDER_AND_INVENTORY);
+export const UPDATE_STOCK = may('myUpdate', ORDER_AND_INVENTORY);
 /** Whoever buys parts signs in with the shop's accounts. */
 export const READ_SUPPLIERS = may('myGet', ORDER_AND_INVENTORY, QUOTAS_AND_REPAIRS, CONFIGURATIONS);
 

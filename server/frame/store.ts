@@ -102,8 +102,9 @@ export class Collection<T extends HasId> {
       const list = ['shopId', ...fields.map(folded), next].join(', ');
       database.exec(`CREATE INDEX IF NOT EXISTS "${name}~${fields.join('.')}.${next}" ON "${name}" (${list})`);
     }
+    const shop = this.columns.has('shopId') ? 'shopId, ' : '';
     for (const text of insides) {
-      database.exec(`CREATE INDEX IF NOT EXISTS "${name}~${text}" ON "${name}" (shopId, ${text})`);
+      database.exec(`CREATE INDEX IF NOT EXISTS "${name}~${text}" ON "${name}" (${shop}${text})`);
     }
   }
 

@@ -10,6 +10,7 @@ import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { DELETE_APPOINTMENTS, READ_APPOINTMENTS, UPDATE_APPOINTMENTS } from '../frame/rights.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
 import { appointmentFields, appointmentTable } from '../tables/appointment.ts';
 import { shopBayTable } from '../tables/shop-bay.ts';
 
@@ -98,7 +99,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   });
 
   remove('/appointment/:id', DELETE_APPOINTMENTS, (call) => {
-    appointments.remove(call.own(appointmentTable, call.id()).id);
+    removeRecord(store, appointmentTable, call.own(appointmentTable, call.id()).id);
     return true;
   });
 };

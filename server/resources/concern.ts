@@ -40,7 +40,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   remove('/schedule/:id', UPDATE_REPAIRS, (call) => {
     const { id } = call.own(concernTable, call.id());
-    for (const item of items.find({ concernId: id })) items.merge({ id: item.id, concernId: null });
     removeConcern(store, id);
     return true;
   });

@@ -9,7 +9,7 @@ import { AppSection, type PermissionAction } from '#model/worker';
 import { amount, type Field, type Fields, grouped, number, oneOf, optionalText } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
-import { removeDamage } from '../rules/removal.ts';
+import { remove as removeRecord, removeDamage } from '../rules/removal.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { repairItemTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -86,7 +86,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   remove('/vehicle/inspection/:id', 'BY_RECORD', (call) => {
     const inspection = call.own(inspectionTable, call.id());
     demand(call, inspection, 'myDelete');
-    inspections.remove(inspection.id);
+    removeRecord(store, inspectionTable, inspection.id);
     return true;
   });
 

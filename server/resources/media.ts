@@ -7,6 +7,7 @@ import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import type { HasId, Table } from '../frame/store.ts';
 import { folderOf, mediaFormats, nameIn, pictureFormats, removeFiles } from '../rules/media.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { damageTable } from '../tables/inspection.ts';
@@ -176,9 +177,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
   );
 
   remove('/mediaAttachment/:id', 'BY_RECORD', (call) => {
-    const item = ownMedia(call, call.id());
-    removeFiles(store, item);
-    media.remove(item.id);
+    removeRecord(store, mediaTable, ownMedia(call, call.id()).id);
     return true;
   });
 

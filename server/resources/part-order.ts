@@ -1,11 +1,53 @@
-import type { Resource } from '../frame/resource.ts';
-import { READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
+import type { OrderFilter, PartOrder } from '#model/part-order';
+import { beginsWith, type Condition } from '../frame/conditions.ts';
+import { type Columns, sendCsv } from '../frame/csv.ts';
+import { Failure } from '../frame/failure.ts';
+import { translator } from '../frame/labels.ts';
+import { type Order, pageOf } from '../frame/pages.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { partConditions, Stock } from '../rules/stock.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
-import { repairItemTable } from '../tables/repair.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
-const resource: Resource = ({ get, put, store, secrets }) => {
+const NEWEST_FIRST: Order = ['transactionDate DESC', 'id DESC'];
+
+const inUse = () =>
+  new Failure(409, 'ORDER.ERROR', 'IN_USE', 'Only a canceled order that no repair uses can be deleted.');
+
+/** A list of purchases has no room for what came in without one, but whoever asks for all there is wants that too. */
+function conditionsOf(call: Call): Condition[] {
+  const filter = call.body<OrderFilter>();
+  const group = String(filter.transactionGroup ?? '');
+  return [
+    ['shopId = ?', call.shopId],
+    ...partConditions(filter),
+    beginsWith('supplier', filter.supplier),
+    beginsWith('trackingNumber', filter.trackingNumber),
+    ['status = ?', filter.status === 'any' ? '' : (filter.status ?? '')],
+    ['status <> ?', call.count('pageSize') ? 'noord_income' : ''],
+    ['(transactionGroup = ? OR extTransaction = ?)', group, group],
+  ];
+}
+
+const isForRepair = (call: Call) => call.query.isFromRepair === 'true';
+
+/** A new order may be the copy of one that was bought: its purchase is not this one's. */
+const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supplierCode' | 'extTransaction'>) => ({
+  timeDone: null,
+  transactionGroup: null,
+  extStatus: null,
+  extTransaction: supplierCode?.includes('_NEXP-') ? null : extTransaction,
+});
+
+const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
+  const stock = new Stock(store);
+  const orders = store.open(partOrderTable);
   const items = store.open(repairItemTable);
 
   /** The lines that waited for the part have it, and a car that waits for nothing else goes on. */
@@ -16,13 +58,59 @@ const resource: Resource = ({ get, put, store, secrets }) => {
     }
   }
 
-  get('/parts/order/:id', READ_ORDERS, (call) => call.own(partOrderTable, call.id()));
+  // An account's code may come in place of an id
+  get('/parts/order/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, partOrderTable, call.params.id));
+
+  post('/parts/order/ordersList', READ_ORDERS, (call) =>
+    pageOf(call, orders, { where: conditionsOf(call), order: NEWEST_FIRST }),
+  );
+
+  post('/parts/order/orderList/export', READ_ORDERS, (call) => {
+    const text = translator(call.query.language);
+    const timeZone = store.open(shopTable).get(call.shopId)!.timezone ?? undefined;
+    const columns: Columns<StoredOrder> = [
+      [
+        'LBL.AUTOPART.DATE',
+        ({ transactionDate }) => new Date(transactionDate).toLocaleDateString('en-US', { timeZone }),
+      ],
+      ['LBL.AUTOPART.PART_NUMBER', ({ partNumber }) => partNumber],
+      ['LBL.AUTOPART.TACKING', ({ trackingNumber }) => trackingNumber],
+      ['LBL.AUTOPART.MANUFACTURER', ({ manufacturer }) => manufacturer],
+      ['LBL.AUTOPART.SUPPLIER', ({ supplier }) => supplier],
+      ['LBL.AUTOPART.STATUS', ({ status }) => text(`LBL.AUTOPART.ORDER_STATUS.${status.toUpperCase()}`)],
+      ['LBL.AUTOPART.PRICE_COST', ({ priceCost }) => priceCost],
+      ['LBL.ESTIMATE.QTY', ({ qty }) => qty],
+    ];
+    const where: Condition[] = [...conditionsOf(call), ['status <> ?', 'noord_income']];
+    return sendCsv(call, text, columns, orders.search(where, NEWEST_FIRST.join(', ')));
+  });
+
+  post('/parts/order', CREATE_ORDERS, (call) => {
+    const order = call.record(partOrderFields);
+    const isCopy = order.status === 'suggested';
+    const created = orders.insert({ ...order, ...(isCopy && unbought(order)), shopId: call.shopId, qtyCurrent: 0 });
+    return stock.settle(created, isForRepair(call));
+  });
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
-    const order = store.open(partOrderTable).merge({ ...call.changes(partOrderFields, former), id: former.id });
+    const order = stock.settle(
+      orders.merge({ ...call.changes(partOrderFields, former), id: former.id }),
+      isForRepair(call),
+    );
+    stock.recountItem(former);
     if (order.status === 'received' && former.status !== 'received') deliver(order);
     return order;
+  });
+
+  remove('/parts/order/:id', DELETE_ORDERS, (call) => {
+    const { id, status } = call.own(partOrderTable, call.id());
+    const isUsed = items
+      .find({ orderId: id })
+      .some(({ repairId }) => store.open(vehicleTable).get(store.open(repairTable).get(repairId)!.vehicleId));
+    if (status !== 'canceled' || isUsed) throw inUse();
+    removeRecord(store, partOrderTable, id);
+    return true;
   });
 };
 export default resource;

@@ -13,6 +13,7 @@ import { amount, type Fields, grouped, oneOf, optionalText } from '../frame/fiel
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { checkoutTable } from '../tables/payment.ts';
@@ -65,13 +66,15 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
 
   remove('/partialPayment/:id', 'BY_RECORD', (call) => {
     const { id, repairId } = call.own(partialPaymentTable, call.id(), 'myUpdate');
-    changeParts(repairId, () => payments.remove(id));
+    changeParts(repairId, () => removeRecord(store, partialPaymentTable, id));
     return true;
   });
 
   remove('/partialPayment/repair/:id', 'BY_RECORD', (call) => {
     const repairId = call.own(repairTable, call.id(), 'myUpdate').id;
-    changeParts(repairId, () => payments.removeAll({ repairId }));
+    changeParts(repairId, () => {
+      for (const { id } of payments.find({ repairId })) removeRecord(store, partialPaymentTable, id);
+    });
     return true;
   });
 

@@ -42,9 +42,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/repairItem', 'BY_RECORD', (call) => {
     const former = call.own(repairItemTable, call.body<Partial<RepairItem>>().id, 'myUpdate');
-    const item = items.merge({ ...call.changes(itemFields, former), id: former.id });
-    repairs.recalculate(former.repairId);
-    return item;
+    return repairs.updateItem(former, call.changes(itemFields, former));
   });
 
   put('/repairItem/rearrangeLineNo', 'BY_RECORD', (call) => {

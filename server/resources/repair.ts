@@ -6,14 +6,7 @@ import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readOdometer } from '../rules/vehicles.ts';
-import {
-  IS_ORDINARY,
-  outsideHistoryTable,
-  repairFields,
-  repairItemTable,
-  repairTable,
-  sectionOf,
-} from '../tables/repair.ts';
+import { IS_ORDINARY, outsideHistoryTable, repairFields, repairTable, sectionOf } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
@@ -68,11 +61,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   });
 
   get('/repair/getByOrderId', READ_ORDERS, (call) =>
-    store
-      .open(repairItemTable)
-      .find({ orderId: Number(call.query.orderId) })
-      .flatMap(({ repairId }) => records.get(repairId) ?? [])
-      .filter(({ shopId }) => shopId === call.shopId),
+    records.query('shopId = ? AND id IN (SELECT repairId FROM repair_item WHERE orderId = ?)', [
+      call.shopId,
+      Number(call.query.orderId) || 0,
+    ]),
   );
 
   // What the customer turned down the last time

@@ -1,7 +1,7 @@
 import type { MediaRecordTable, MediaType } from '#model/media';
 import { Files, type Format, pictureFormats as pictures } from '../frame/files.ts';
 import type { Store } from '../frame/store.ts';
-import { mediaTable, type StoredMedia } from '../tables/media.ts';
+import type { StoredMedia } from '../tables/media.ts';
 
 /** Where the files of a kind of record are kept, whatever address they are shown at. */
 export const folderOf = (table: MediaRecordTable) => `/media/${table}/`;
@@ -24,27 +24,31 @@ export const mediaFormats: MediaFormat[] = [
 
 export const nameIn = (address: string) => address.slice(address.lastIndexOf('/') + 1);
 
+type Stored = Pick<StoredMedia, 'shopId' | 'recordTable' | 'fileLocation' | 'thumbnail'>;
+
 /** A small picture stands beside the file, under a name of its own. */
-export function removeFiles(
-  store: Store,
-  {
-    shopId,
-    recordTable,
-    fileLocation,
-    thumbnail,
-  }: Pick<StoredMedia, 'shopId' | 'recordTable' | 'fileLocation' | 'thumbnail'>,
-): void {
+const namesOf = ({ fileLocation, thumbnail }: Stored) =>
+  [fileLocation, thumbnail].flatMap((address) => (address ? nameIn(address) : []));
+
+export function removeFiles(store: Store, item: Stored): void {
   const files = new Files(store);
-  for (const address of [fileLocation, thumbnail]) {
-    if (address) files.remove(shopId, folderOf(recordTable), nameIn(address));
-  }
+  for (const name of namesOf(item)) files.remove(item.shopId, folderOf(item.recordTable), name);
 }
 
-/** Files go with their record. */
-export function removeMediaOf(store: Store, recordTable: MediaRecordTable, recordId: number): void {
-  const media = store.open(mediaTable);
-  for (const item of media.find({ recordTable, recordId })) {
-    removeFiles(store, item);
-    media.remove(item.id);
-  }
+/** The folder of what can still be brought back: no address leads there. */
+const DELETED = '/deleted';
+
+export function hideFiles(store: Store, item: Stored): void {
+  const [files, folder] = [new Files(store), folderOf(item.recordTable)];
+  for (const name of namesOf(item)) files.move(item.shopId, folder + name, DELETED + folder + name);
+}
+
+export function showFiles(store: Store, item: Stored): void {
+  const [files, folder] = [new Files(store), folderOf(item.recordTable)];
+  for (const name of namesOf(item)) files.move(item.shopId, DELETED + folder + name, folder + name);
+}
+
+export function removeHiddenFiles(store: Store, item: Stored): void {
+  const files = new Files(store);
+  for (const name of namesOf(item)) files.remove(item.shopId, DELETED + folderOf(item.recordTable), name);
 }

@@ -1,65 +1,130 @@
-import type { Store } from '../frame/store.ts';
+import type { MediaRecordTable } from '#model/media';
+import type { HasId, Store, Table } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
+import { deletedContentTable, deletedTable, describe, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
+import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
+import { mediaTable } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
+import { partOrderTable } from '../tables/part-order.ts';
 import { checkoutTable } from '../tables/payment.ts';
 import { IS_ORDINARY, partialPaymentTable, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { stepTable } from '../tables/workflow.ts';
-import { removeMediaOf } from './media.ts';
+import { hideFiles } from './media.ts';
+import { Stock } from './stock.ts';
+
+/** Records that name another one. */
+interface Tie {
+  table: Table<HasId>;
+  field: string;
+  only?: { recordTable: MediaRecordTable };
+}
+const by = <T extends HasId>(table: Table<T>, field: keyof T & string): Tie => ({ table, field });
+const media = (recordTable: MediaRecordTable): Tie => ({ ...by(mediaTable, 'recordId'), only: { recordTable } });
+
+/** What goes with a record, by the name of its table. */
+export const parts: Record<string, Tie[]> = {
+  [ownerTable.name]: [
+    by(vehicleTable, 'ownerId'),
+    by(appointmentTable, 'ownerId'),
+    by(connectionTable, 'ownerId'),
+    by(publicKeyTable, 'id'),
+  ],
+  [vehicleTable.name]: [
+    by(repairTable, 'vehicleId'),
+    by(concernTable, 'vehicleId'),
+    by(vehicleConfigTable, 'vehicleId'),
+    by(damageTable, 'vehicleId'),
+    media('vehicle'),
+  ],
+  [repairTable.name]: [
+    by(repairItemTable, 'repairId'),
+    by(chatTable, 'repairId'),
+    by(partialPaymentTable, 'repairId'),
+    by(checkoutTable, 'repairId'),
+    by(stepTable, 'repairId'),
+  ],
+  [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
+  [concernTable.name]: [media('request')],
+  [chatTable.name]: [media('chat')],
+  [damageTable.name]: [media('bodydamage')],
+  [inventoryTable.name]: [by(partDetailTable, 'inventoryId')],
+};
+
+/** What stays, and only lets go of it: a car's complaints wait for the next visit. */
+const others: Record<string, Tie[]> = {
+  [repairTable.name]: [by(concernTable, 'repairId')],
+  [concernTable.name]: [by(repairItemTable, 'concernId')],
+};
+
+/** All tables whose records can be deleted. */
+export const tables = new Map(
+  [
+    ownerTable,
+    inventoryTable,
+    partOrderTable,
+    ...Object.values(parts).flatMap((ties) => ties.map(({ table }) => table)),
+  ].map((table: Table<HasId>) => [table.name, table]),
+);
+export type AnyRecord = HasId & Record<string, unknown>;
+
+const tiedTo = (store: Store, { table, field, only }: Tie, id: number): HasId[] =>
+  store.open(table as Table<AnyRecord>).find({ ...only, [field]: id });
+
+/** Records without a shop of their own belong to that of the record above them. */
+function shopOf(store: Store, { parent }: Table<HasId>, record: AnyRecord): number {
+  if (!parent) return record.shopId as number;
+  return shopOf(store, parent.table, store.open(parent.table as Table<AnyRecord>).get(record[parent.field] as number)!);
+}
+
+/** Takes a record away with all that belongs to it, and keeps that until it is deleted for good. */
+export function remove<T extends HasId>(store: Store, table: Table<T>, id: number): void {
+  const record = store.open(table).get(id)!;
+  const shopId = shopOf(store, table, record as unknown as AnyRecord);
+  const gone: [table: Table<HasId>, record: HasId][] = [[table, record]];
+  // The list grows while it is walked through.
+  for (const [{ name }, { id }] of gone) {
+    for (const tie of parts[name] ?? []) {
+      gone.push(...tiedTo(store, tie, id).map((part): (typeof gone)[number] => [tie.table, part]));
+    }
+  }
+  for (const [table, { id }] of gone) store.open(table).remove(id);
+
+  const loose: LooseEnd[] = [];
+  for (const [{ name }, { id: value }] of gone) {
+    for (const tie of others[name] ?? []) {
+      for (const { id } of tiedTo(store, tie, value)) {
+        store.open(tie.table as Table<AnyRecord>).merge({ id, [tie.field]: null });
+        loose.push({ table: tie.table.name, id, field: tie.field, value });
+      }
+    }
+  }
+  const rows = gone.map(([{ name }, record]): Row => [name, record]);
+  for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
+  new Stock(store).recount(rowsOf(rows, repairItemTable).map(({ orderId }) => orderId));
+  const { id: deletedId } = store.open(deletedTable).insert({ ...describe(rows[0]), shopId, deleteDate: Date.now() });
+  store.open(deletedContentTable).insert({ id: deletedId, rows, loose });
+}
 
 /** Unfinished repair orders: a car in the shop can't be forgotten. */
 export function openOrders(store: Store, vehicleId: number): StoredRepair[] {
   return store.open(repairTable).query(`vehicleId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`, [vehicleId]);
 }
 
-export function removeItem(store: Store, id: number): void {
-  store.open(inspectionTable).removeAll({ repairItemId: id });
-  store.open(repairItemTable).remove(id);
-}
+export const removeItem = (store: Store, id: number) => remove(store, repairItemTable, id);
+export const removeConcern = (store: Store, id: number) => remove(store, concernTable, id);
+export const removeDamage = (store: Store, id: number) => remove(store, damageTable, id);
+export const removeRepair = (store: Store, id: number) => remove(store, repairTable, id);
+export const removeVehicle = (store: Store, id: number) => remove(store, vehicleTable, id);
+export const removeOwner = (store: Store, id: number) => remove(store, ownerTable, id);
 
+/** Every visit to the message screen leaves a draft: one that nobody has begun is nothing to keep. */
 export function removeMessage(store: Store, id: number): void {
-  removeMediaOf(store, 'chat', id);
-  store.open(chatTable).remove(id);
-}
-
-export function removeConcern(store: Store, id: number): void {
-  removeMediaOf(store, 'request', id);
-  store.open(concernTable).remove(id);
-}
-
-export function removeDamage(store: Store, id: number): void {
-  removeMediaOf(store, 'bodydamage', id);
-  store.open(damageTable).remove(id);
-}
-
-/** Takes everything along but the car's complaints, which wait for the next visit. */
-export function removeRepair(store: Store, id: number): void {
-  for (const item of store.open(repairItemTable).find({ repairId: id })) removeItem(store, item.id);
-  const concerns = store.open(concernTable);
-  for (const concern of concerns.find({ repairId: id })) concerns.merge({ id: concern.id, repairId: null });
-  for (const message of store.open(chatTable).find({ repairId: id })) removeMessage(store, message.id);
-  store.open(partialPaymentTable).removeAll({ repairId: id });
-  store.open(checkoutTable).removeAll({ repairId: id });
-  store.open(stepTable).removeAll({ repairId: id });
-  store.open(repairTable).remove(id);
-}
-
-export function removeVehicle(store: Store, id: number): void {
-  for (const repair of store.open(repairTable).find({ vehicleId: id })) removeRepair(store, repair.id);
-  for (const concern of store.open(concernTable).find({ vehicleId: id })) removeConcern(store, concern.id);
-  store.open(vehicleConfigTable).removeAll({ vehicleId: id });
-  for (const damage of store.open(damageTable).find({ vehicleId: id })) removeDamage(store, damage.id);
-  removeMediaOf(store, 'vehicle', id);
-  store.open(vehicleTable).remove(id);
-}
-
-export function removeOwner(store: Store, id: number): void {
-  for (const vehicle of store.open(vehicleTable).find({ ownerId: id })) removeVehicle(store, vehicle.id);
-  store.open(appointmentTable).removeAll({ ownerId: id });
-  store.open(connectionTable).removeAll({ ownerId: id });
-  store.open(publicKeyTable).remove(id);
-  store.open(ownerTable).remove(id);
+  const { message, subject } = store.open(chatTable).get(id)!;
+  const isBegun = message || subject || tiedTo(store, media('chat'), id).length;
+  if (isBegun) remove(store, chatTable, id);
+  else store.open(chatTable).remove(id);
 }

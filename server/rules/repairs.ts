@@ -19,6 +19,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { linesForOpenConcerns } from './concerns.ts';
 import { ShopConfigs } from './shop-configs.ts';
+import { Stock } from './stock.ts';
 import { computeTotals, type Totals } from './totals.ts';
 import { Workflow } from './workflow.ts';
 
@@ -28,6 +29,7 @@ export class Repairs {
   private readonly store: Store;
   private readonly configs: ShopConfigs;
   private readonly workflow: Workflow;
+  private readonly stock: Stock;
   private readonly repairs;
   private readonly items;
   private readonly payments;
@@ -37,6 +39,7 @@ export class Repairs {
     this.store = store;
     this.configs = new ShopConfigs({ store, secrets });
     this.workflow = new Workflow(store);
+    this.stock = new Stock(store);
     this.repairs = store.open(repairTable);
     this.items = store.open(repairItemTable);
     this.payments = store.open(partialPaymentTable);
@@ -141,10 +144,19 @@ export class Repairs {
     return this.configs.get(shopId, 'NOTES_PRINT', 'REP_ITEM')?.paramValue === 'T' ? 'T' : 'F';
   }
 
+  /** What it takes from the stock, and what the repair costs, change with it. */
+  updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
+    const item = this.items.merge({ ...changes, id: former.id });
+    this.stock.take([former.orderId, item.orderId]);
+    this.recalculate(former.repairId);
+    return item;
+  }
+
   /** Appends lines in their order; the numbers they come with are those of another list. */
   addItems(repairId: number, items: Omit<StoredItem, 'id' | 'repairId' | 'lineNo'>[]): RepairItem[] {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
     const added = items.map((item) => this.items.insert({ ...item, repairId, lineNo: ++lineNo }));
+    this.stock.take(added.map(({ orderId }) => orderId));
     this.recalculate(repairId);
     return added;
   }

@@ -33,7 +33,7 @@ function zonesOf(country: string): string[] {
   return [...leading.filter((zone) => zones.includes(zone)), ...zones.filter((zone) => !leading.includes(zone))];
 }
 
-function partOf(zone: string, timeZoneName: 'longGeneric' | 'longOffset', time?: Date): string {
+function partOf(zone: string | undefined, timeZoneName: 'longGeneric' | 'longOffset', time?: Date): string {
   const parts = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName }).formatToParts(time);
   return parts.find((part) => part.type === 'timeZoneName')!.value;
 }
@@ -57,7 +57,7 @@ export function timeZones(country: string): TimeZoneEntry[] {
 }
 
 /** UTC minus local time, in minutes. */
-function offsetOf(zone: string, time: Date): number {
+function offsetOf(zone: string | undefined, time: Date): number {
   const [, sign, hours, minutes] = /([+-])(\d\d):(\d\d)/.exec(partOf(zone, 'longOffset', time)) ?? [];
   return sign ? (Number(hours) * 60 + Number(minutes)) * (sign === '+' ? -1 : 1) : 0;
 }
@@ -70,4 +70,12 @@ export function findTimeZone({ country, localTime, actualOffset }: TimeZoneReque
   const zones = zonesOf(country);
   const zone = zones.find(isRight) ?? zones[0] ?? Intl.supportedValuesOf('timeZone').find(isRight);
   return zone ? toEntry(zone) : undefined;
+}
+
+/** When a day begins there; the day is written yyyy-MM-dd. */
+export function startOfDay(zone: string | undefined, day: string): number {
+  const midnight = Date.parse(`${day}T00:00Z`);
+  const after = (time: number) => midnight + offsetOf(zone, new Date(time)) * 60_000;
+  // Summer time may begin or end later on that day.
+  return after(after(midnight));
 }

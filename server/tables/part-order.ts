@@ -1,10 +1,25 @@
 import { orderStatuses, type PartOrder } from '#model/part-order';
-import { amount, type Fields, grouped, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { AppSection } from '#model/worker';
+import { amount, type Fields, grouped, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
+import { priceCalcTable } from './price-calc.ts';
+
+/** For queries: part numbers and makers are told by their letters and digits, like plates, however people write them. */
+export const PART = "plateKey(data ->> '$.partNumber')";
+export const MAKER = "plateKey(data ->> '$.manufacturer')";
+
+/** Only the rules of the stock write what is left of it. */
 export type StoredOrder = OfShop<PartOrder & HasId>;
-export const partOrderTable = table<StoredOrder>('part_order', ['shopId']);
+export const partOrderTable = table<StoredOrder>('part_order', ['shopId', 'transactionGroup', 'trackingNumber'], {
+  lists: [
+    ['shopId', 'transactionDate'],
+    ['shopId', 'status', 'transactionDate'],
+  ],
+  insides: [PART],
+  rights: () => [AppSection.ORDER_AND_INVENTORY],
+});
 
 const money = grouped(number);
 export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurrent'>> = {
@@ -39,7 +54,7 @@ export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurre
   status: oneOf(orderStatuses, 'suggested'),
   timeExpected: number,
   timeDone: number,
-  pricecalcId: number,
+  pricecalcId: referenceTo(priceCalcTable),
   warrantySupplier: optionalText,
   warrantyManufacturer: optionalText,
   extSpecification: optionalText,

@@ -28,7 +28,7 @@ import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { concernTable } from './concern.ts';
 import { inspectionTable } from './inspection.ts';
-import { partOrderTable } from './part-order.ts';
+import { MAKER, PART, partOrderTable } from './part-order.ts';
 
 export type StoredRepair = OfShop<Repair> & {
   /** How a finished repair was taxed: it must not change any more when the shop changes its rule. */
@@ -55,6 +55,7 @@ export type StoredItem = RepairItem & {
 };
 export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId'], {
   parent: ['repairId', repairTable],
+  insides: [PART, MAKER],
 });
 export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId'], {
   parent: ['repairId', repairTable],

@@ -1,0 +1,132 @@
+import type { InventoryFilter, InventoryItem, PartDetail } from '#model/inventory';
+import { type Condition, folded } from '../frame/conditions.ts';
+import { type Columns, sendCsv } from '../frame/csv.ts';
+import { Failure } from '../frame/failure.ts';
+import { translator } from '../frame/labels.ts';
+import { type Order, pageOf } from '../frame/pages.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
+import { fold } from '../frame/texts.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
+import { partConditions, Stock } from '../rules/stock.ts';
+import {
+  detailFields,
+  inventoryFields,
+  inventoryTable,
+  partDetailTable,
+  type StoredInventoryItem,
+} from '../tables/inventory.ts';
+
+const BY_DESCRIPTION: Order = [folded('description'), 'id'];
+
+const duplicate = () => new Failure(409, 'INVENTORY.ERROR', 'DUPLICATE', 'This part is already in your inventory.');
+const inStock = () =>
+  new Failure(409, 'INVENTORY.ERROR', 'IN_STOCK', 'There is still some of this part in stock. Take it out first.');
+
+const quantities: Record<string, string> = {
+  instock: 'qtyCurrent > 0',
+  // Whoever didn't ask to be told is not.
+  deficit: 'qtyCurrent <= qtyNotification',
+};
+
+function conditionsOf(call: Call, filter: InventoryFilter): Condition[] {
+  const words = fold(filter.description).split(/\s+/).filter(Boolean);
+  const isQuantity = quantities[filter.qtyStatus ?? ''];
+  return [
+    ['shopId = ?', call.shopId],
+    ...partConditions(filter),
+    ...words.map((word): Condition => [`instr(${folded('description')}, ?) > 0`, word]),
+    ["data ->> '$.category' = ?", Number(filter.category) ? String(filter.category) : ''],
+    [`${isQuantity} AND ?`, isQuantity ? 1 : ''],
+  ];
+}
+
+const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store }) => {
+  const stock = new Stock(store);
+  const items = store.open(inventoryTable);
+  const details = store.open(partDetailTable);
+
+  const row = (item: StoredInventoryItem): InventoryItem => ({ ...item, categoryName: '' });
+
+  post('/parts/inventory/inventoryList', READ_ORDERS, (call) =>
+    pageOf(call, items, { where: conditionsOf(call, call.body()), order: BY_DESCRIPTION, toRow: row }),
+  );
+
+  get('/parts/inventory/inventoryList/export', READ_ORDERS, (call) => {
+    const columns: Columns<InventoryItem> = [
+      ['LBL.AUTOPART.DESCR', ({ description }) => description],
+      ['LBL.AUTOPART.PART_NUMBER', ({ partNumber }) => partNumber],
+      ['LBL.AUTOPART.MANUFACTURER', ({ manufacturer }) => manufacturer],
+      ['LBL.AUTOPART.CATEGORY', ({ categoryName }) => categoryName],
+      ['LBL.AUTOPART.QUANTITY', ({ qtyCurrent }) => qtyCurrent],
+      ['LBL.AUTOPART.PRICE_COST', ({ priceCost }) => priceCost],
+    ];
+    call.reply.header('content-disposition', 'attachment; filename="Inventory.csv"');
+    const found = items.search(conditionsOf(call, call.query), BY_DESCRIPTION.join(', '));
+    return sendCsv(call, translator(call.query.language), columns, found.map(row));
+  });
+
+  get('/parts/inventory/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, inventoryTable, call.id()));
+
+  get('/parts/inventory/:id/transactions', READ_ORDERS, (call) =>
+    stock.movementsOf(call.own(inventoryTable, call.id()), translator(call.worker.language)),
+  );
+
+  /** Two entries of one part would both claim all there is of it. */
+  function checkNew(item: Pick<StoredInventoryItem, 'shopId' | 'partNumber' | 'manufacturer'>, id?: number): void {
+    const known = item.partNumber && stock.itemOf(item);
+    if (known && known.id !== id) throw duplicate();
+  }
+
+  post('/parts/inventory', UPDATE_STOCK, (call) => {
+    const item = { ...call.record(inventoryFields), shopId: call.shopId, qtyCurrent: 0 };
+    checkNew(item);
+    const { id, partNumber } = items.insert(item);
+    // What is in stock goes by its number; screens show none of these.
+    if (!partNumber) items.merge({ id, partNumber: `UNKNOWN-${id}` });
+    return stock.recountItem(items.get(id)!);
+  });
+
+  put('/parts/inventory/:id', UPDATE_STOCK, (call) => {
+    const former = call.own(inventoryTable, call.id());
+    const { partNumber, ...changes } = call.changes(inventoryFields, former);
+    const item = { ...former, ...changes, partNumber: partNumber || former.partNumber };
+    checkNew(item, former.id);
+    stock.rename(former, item);
+    return stock.recountItem(items.merge(item));
+  });
+
+  getAndChange('/parts/inventory/:id/recalculateInventory', READ_ORDERS, (call) =>
+    stock.recountAll(call.own(inventoryTable, call.id())),
+  );
+
+  remove('/parts/inventory/:id', DELETE_ORDERS, (call) => {
+    const { id, qtyCurrent } = call.own(inventoryTable, call.id());
+    if (qtyCurrent) throw inStock();
+    removeRecord(store, inventoryTable, id);
+    return true;
+  });
+
+  // Pictures and web pages
+
+  get('/parts/inventory/:id/details', READ_ORDERS, (call) =>
+    details.find({ inventoryId: call.own(inventoryTable, call.id()).id }),
+  );
+  get('/parts/details/:id', READ_ORDERS, (call) => call.own(partDetailTable, call.id()));
+
+  post('/parts/details', UPDATE_STOCK, (call) => {
+    const inventoryId = call.own(inventoryTable, call.body<Partial<PartDetail>>().inventoryId).id;
+    return details.insert({ ...call.record(detailFields), inventoryId, shopId: call.shopId });
+  });
+
+  put('/parts/details', UPDATE_STOCK, (call) => {
+    const former = call.own(partDetailTable, call.body<Partial<PartDetail>>().id);
+    return details.merge({ ...call.changes(detailFields, former), id: former.id });
+  });
+
+  remove('/parts/details/:id', UPDATE_STOCK, (call) => {
+    removeRecord(store, partDetailTable, call.own(partDetailTable, call.id()).id);
+    return true;
+  });
+};
+export default resource;

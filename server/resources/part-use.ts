@@ -1,0 +1,75 @@
+import type { RepairPartUse } from '#model/inventory';
+import { all, type Condition } from '../frame/conditions.ts';
+import { type Order, pageOf } from '../frame/pages.ts';
+import type { Resource } from '../frame/resource.ts';
+import { READ_PART_USES } from '../frame/rights.ts';
+import { partConditions } from '../rules/stock.ts';
+import { startOfDay } from '../rules/time-zones.ts';
+import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+
+const NEWEST_FIRST: Order = ['timeStarted DESC', 'id DESC'];
+const DAY = 86_400_000;
+
+/** Since a day, or on one: GE2026-12-31, EQ2026-12-31. */
+function periodOf(date: string | undefined, zone: string | undefined): Condition[] {
+  const [, kind, day] = /^(GE|EQ)(\d{4}-\d\d-\d\d)$/.exec(date ?? '') ?? [];
+  if (!kind) return [];
+  const start = startOfDay(zone, day);
+  // Some days last an hour longer.
+  const next = new Date(Date.parse(day) + DAY).toISOString().slice(0, 10);
+  return [
+    ['timeStarted >= ?', start],
+    ['timeStarted < ?', kind === 'EQ' ? startOfDay(zone, next) : ''],
+  ];
+}
+
+/** The repairs that a part went into. */
+const resource: Resource = ({ get, store }) => {
+  const lines = store.open(repairItemTable);
+  const vehicles = store.open(vehicleTable);
+
+  get('/repair/getByPartNumber', READ_PART_USES, (call) => {
+    const { timezone } = store.open(shopTable).get(call.shopId)!;
+    const { partNumber, manufacturer, date } = call.query;
+    const part = partConditions({ partNumber, manufacturer });
+    const { sql, values } = all(part);
+    // From a part it is a short way to its repairs; without one, the newest repairs are looked through.
+    const isUse = `data ->> '$.type' = 'P'${sql}`;
+    const hasPart = values.length
+      ? `id IN (SELECT repairId FROM repair_item WHERE ${isUse})`
+      : `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id AND line.data ->> '$.type' = 'P')`;
+
+    const toRow = (repair: StoredRepair): RepairPartUse => {
+      const [line] = lines.search([['repairId = ?', repair.id], ["data ->> '$.type' = ?", 'P'], ...part]);
+      const vehicle = vehicles.get(repair.vehicleId);
+      return {
+        repairId: repair.id,
+        repairDate: repair.timeStarted,
+        repairStatus: repair.status,
+        repairDescription: repair.description,
+        partNumber: line.partNumber,
+        manufacturer: line.manufacturer,
+        vehicleMake: vehicle?.modelMake ?? null,
+        vehicleModel: vehicle?.modelName ?? null,
+        vehicleTrim: vehicle?.modelTrim ?? null,
+        vehicleYear: vehicle?.modelYear ?? null,
+      };
+    };
+    return pageOf(call, store.open(repairTable), {
+      // Templates and what left the stock without a repair have no car.
+      where: [
+        [
+          `shopId = ? AND ${IS_ORDINARY} AND vehicleId IN (SELECT id FROM vehicle) AND ${hasPart}`,
+          call.shopId,
+          ...values,
+        ],
+        ...periodOf(date, timezone ?? undefined),
+      ],
+      order: NEWEST_FIRST,
+      toRow,
+    });
+  });
+};
+export default resource;

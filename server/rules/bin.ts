@@ -1,0 +1,129 @@
+import type { PageEnd } from '#model/page';
+import type { PartialPayment } from '#model/payment';
+import { folded } from '../frame/conditions.ts';
+import { Failure, notFound } from '../frame/failure.ts';
+import { type Fields, readRecord, text } from '../frame/fields.ts';
+import { type Order, pageOf } from '../frame/pages.ts';
+import type { Api, Call } from '../frame/resource.ts';
+import { FIRST_ID, type HasId, type Store, type Table } from '../frame/store.ts';
+import { fold } from '../frame/texts.ts';
+import { type Deleted, deletedContentTable, deletedTable, type Row, rowsOf } from '../tables/bin.ts';
+import { inventoryTable } from '../tables/inventory.ts';
+import { mediaTable } from '../tables/media.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { partOrderTable } from '../tables/part-order.ts';
+import { partialPaymentTable, repairItemTable, type StoredItem } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { removeHiddenFiles, showFiles } from './media.ts';
+import { type AnyRecord, parts, tables } from './removal.ts';
+import { Repairs } from './repairs.ts';
+import { Stock } from './stock.ts';
+import { startOfDay } from './time-zones.ts';
+
+/** A kind of record, and how many of them can be brought back. */
+interface DeletedKind {
+  value: string;
+  count: number;
+}
+
+const DAY = 86_400_000;
+const NEWEST_FIRST: Order = ['deleteDate DESC', 'id DESC'];
+
+const belongsToDeleted = () =>
+  new Failure(
+    409,
+    'RECOVERY.ERROR',
+    'BELONGS_TO_DELETED',
+    'This belongs to a record that is deleted too. Restore that one first.',
+  );
+const placeTaken = () =>
+  new Failure(409, 'RECOVERY.ERROR', 'PLACE_TAKEN', 'Another record has this phone number, VIN or part number now.');
+
+/** What the shop has deleted, by kind: first the kind that was deleted from last. */
+export function deletedKinds(store: Store, shopId: number): DeletedKind[] {
+  store.open(deletedTable);
+  const kinds = `SELECT tableName AS value, count(*) AS count FROM "deleted" WHERE shopId = ?
+                 GROUP BY tableName ORDER BY max(deleteDate) DESC`;
+  return store.prepare(kinds).all(shopId) as unknown as DeletedKind[];
+}
+
+/** A page of what the request's filter asks for. */
+export function listDeleted(store: Store, call: Call): (Deleted & PageEnd)[] {
+  const { shopId } = call;
+  const { tableName, deleteTimeTo, description } = readRecord(filterFields, call.body());
+  const days = Number(deleteTimeTo) || 0;
+  const timeZone = store.open(shopTable).get(shopId)!.timezone ?? undefined;
+  const firstDay = new Date(Date.now() - (Math.abs(days) - 1) * DAY);
+  const start = startOfDay(timeZone, firstDay.toLocaleDateString('en-CA', { timeZone }));
+  return pageOf(call, store.open(deletedTable), {
+    where: [
+      ['shopId = ?', shopId],
+      ['tableName = ?', tableName],
+      [days < 0 ? 'deleteDate < ?' : 'deleteDate >= ?', days ? start : ''],
+      [`instr(${folded('description')}, ?) > 0`, fold(description).trim()],
+    ],
+    order: NEWEST_FIRST,
+  });
+}
+
+const filterFields: Fields<Record<'tableName' | 'deleteTimeTo' | 'description', string>> = {
+  tableName: text,
+  deleteTimeTo: text,
+  description: text,
+};
+
+/** The record and all that went with it are as they were; what was counted without them is counted anew. */
+export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shopId: number, id: number): void {
+  const { rows, loose } = contentOf(store, shopId, id);
+  if (!hasItsPlace(store, rows[0])) throw belongsToDeleted();
+  const stock = new Stock(store);
+  const isTaken =
+    rowsOf(rows, ownerTable).some(({ phone }) => phone && store.open(ownerTable).first({ shopId, phone })) ||
+    rowsOf(rows, vehicleTable).some(({ vin }) => vin && store.open(vehicleTable).first({ shopId, vin })) ||
+    rowsOf(rows, inventoryTable).some((item) => stock.itemOf(item));
+  if (isTaken) throw placeTaken();
+
+  for (const [name, record] of rows) store.open(tables.get(name)!).insert(record);
+  for (const { table, id, field, value } of loose) {
+    const records = store.open(tables.get(table) as Table<AnyRecord>);
+    if (records.get(id)?.[field] === null) records.merge({ id, [field]: value });
+  }
+  for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
+
+  stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
+  for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
+  const repairs = new Repairs({ store, secrets });
+  const [[name, record]] = rows;
+  if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
+  if (name === partialPaymentTable.name) repairs.addUpParts((record as PartialPayment & HasId).repairId);
+  forget(store, id);
+}
+
+export function deleteForGood(store: Store, shopId: number, id: number): void {
+  for (const item of rowsOf(contentOf(store, shopId, id).rows, mediaTable)) removeHiddenFiles(store, item);
+  forget(store, id);
+}
+
+function contentOf(store: Store, shopId: number, id: number) {
+  if (!store.ofShop(shopId, deletedTable, id)) throw notFound();
+  return store.open(deletedContentTable).get(id)!;
+}
+
+function forget(store: Store, id: number): void {
+  store.open(deletedTable).remove(id);
+  store.open(deletedContentTable).remove(id);
+}
+
+/** Whether the record that it was a part of is there. */
+function hasItsPlace(store: Store, [name, record]: Row): boolean {
+  const fields = record as AnyRecord;
+  return Object.entries(parts).every(([above, ties]) =>
+    ties.every(({ table, field, only }) => {
+      const isPart = table.name === name && (!only || only.recordTable === fields.recordTable);
+      const aboveId = Number(fields[field]);
+      // Lower ids stand for what is always there.
+      return !isPart || !(aboveId >= FIRST_ID) || !!store.open(tables.get(above)!).get(aboveId);
+    }),
+  );
+}

@@ -1,0 +1,122 @@
+import type { InjectOptions } from 'fastify';
+import { afterAll, expect, it } from 'vitest';
+import type { InventoryItem, InventoryTransaction } from '#model/inventory';
+import type { OrderStatus, PartOrder } from '#model/part-order';
+import type { Repair, RepairItem } from '#model/repair';
+import { STOCK_VEHICLE_ID } from '#model/vehicle';
+import { Access, workerTable } from '../frame/access.ts';
+import { createApp } from '../frame/app.ts';
+import { Secrets } from '../frame/secrets.ts';
+import { FIRST_ID, Store } from '../frame/store.ts';
+import { seed } from '../seed/seed.ts';
+import { settings } from '../settings.ts';
+import { deletedTable } from '../tables/bin.ts';
+import { restore } from './bin.ts';
+
+const store = new Store(':memory:');
+const inMemory = { ...settings, data: ':memory:', client: 'none' };
+await seed(store, settings.demoPasscode);
+const app = await createApp(store, inMemory, { notifyShop: () => undefined });
+afterAll(() => app.close());
+const grace = store.open(workerTable).get(FIRST_ID)!;
+const headers = { pubtoken: new Access(store).signIn(grace), cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x' };
+
+async function send<T>(method: InjectOptions['method'], path: string, payload?: object) {
+  const answer = await app.inject({ method, url: `/deze-ravo${path}`, headers, payload });
+  return { status: answer.statusCode, body: answer.json<T>() };
+}
+const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
+
+/** One part, and what a shop does with it. */
+class Shelf {
+  private static count = 0;
+  private readonly part = { partNumber: `HV-${++Shelf.count}`, manufacturer: 'Halvermark', description: 'Brake pads' };
+  private readonly orders: PartOrder[] = [];
+  private readonly lines: RepairItem[] = [];
+
+  async order(qty: number, status: OrderStatus = 'received') {
+    this.orders.push(await post('/parts/order', { ...this.part, qty, status, poNumber: '7', transactionDate: 1 }));
+  }
+  async change(changes: Partial<PartOrder>) {
+    await send('PUT', `/parts/order/${this.orders[0].id}`, changes);
+  }
+  async use(qty: number, vehicleId = FIRST_ID) {
+    const { id: repairId } = await post<Repair>('/repair', { vehicleId });
+    return this.add(repairId, qty);
+  }
+  async add(repairId: number, qty: number) {
+    const line = { ...this.part, repairId, type: 'P', qty, orderId: this.orders[0].id, workDescription: 'Pads' };
+    const { status, body } = await send<RepairItem>('POST', '/repairItem', line);
+    if (status === 200) this.lines.push(body);
+    return status;
+  }
+  async alter(changes: Partial<RepairItem>) {
+    return (await send('PUT', '/repairItem', { ...changes, id: this.lines[0].id })).status;
+  }
+  async deleteLine() {
+    await send('DELETE', `/repairItem/${this.lines[0].id}`);
+  }
+  async deleteRepair() {
+    await send('DELETE', `/repair/${this.lines[0].repairId}`);
+  }
+  restore() {
+    const [{ id }] = store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
+    store.transaction(() => restore({ store, secrets: new Secrets(inMemory) }, grace.shopId, id));
+  }
+  async item() {
+    const filter = { ...this.part, description: '', exactMatch: true };
+    return (await post<InventoryItem[]>('/parts/inventory/inventoryList', filter))[0];
+  }
+}
+
+const cases: [what: string, left: number, steps: (shelf: Shelf) => Promise<unknown>][] = [
+  ['ordered, not there yet', 0, (shelf) => shelf.order(4, 'shipped')],
+  ['received', 4, (shelf) => shelf.order(4)],
+  ['taken in without an order', 4, (shelf) => shelf.order(4, 'noord_income')],
+  ['used', 1, (shelf) => shelf.use(3)],
+  ['taken out without a repair', 1, (shelf) => shelf.use(3, STOCK_VEHICLE_ID)],
+  ['partly returned', 2.5, (shelf) => shelf.use(3).then(() => shelf.alter({ qty: 1.5 }))],
+  ['refused by the customer', 4, (shelf) => shelf.use(3).then(() => shelf.alter({ status: 'RJ' }))],
+  ['line deleted', 4, (shelf) => shelf.use(3).then(() => shelf.deleteLine())],
+  ['repair deleted', 4, (shelf) => shelf.use(3).then(() => shelf.deleteRepair())],
+  ['order corrected', 2, (shelf) => shelf.use(3).then(() => shelf.change({ qty: 5 }))],
+  ['sent back', 0, (shelf) => shelf.change({ status: 'canceled' })],
+  [
+    'line restored',
+    1,
+    async (shelf) => {
+      await shelf.use(3);
+      await shelf.deleteLine();
+      shelf.restore();
+    },
+  ],
+  [
+    'repair restored',
+    1,
+    async (shelf) => {
+      await shelf.use(3);
+      await shelf.deleteRepair();
+      shelf.restore();
+    },
+  ],
+];
+it.each(cases)('counts what is there: %s', async (what, left, steps) => {
+  const shelf = new Shelf();
+  if (!/^(ordered|received|taken in)/.test(what)) await shelf.order(4);
+  await steps(shelf);
+  const item = await shelf.item();
+  expect(item?.qtyCurrent ?? 0).toBe(left);
+  if (!item) return;
+  const movements = (await send<InventoryTransaction[]>('GET', `/parts/inventory/${item.id}/transactions`)).body;
+  const sum = (of: (movement: InventoryTransaction) => number) => movements.reduce((all, one) => all + of(one), 0);
+  expect(sum(({ transactionType, qty }) => (transactionType === 'INCOME' ? qty : -qty))).toBe(left);
+  expect(sum(({ qtyCurrent }) => qtyCurrent ?? 0)).toBe(left);
+});
+
+it('gives the last piece to one of two', async () => {
+  const shelf = new Shelf();
+  await shelf.order(1);
+  expect((await Promise.all([shelf.use(1), shelf.use(1)])).sort()).toEqual([200, 409]);
+  expect((await shelf.item()).qtyCurrent).toBe(0);
+  expect(await shelf.alter({ qty: 2 })).toBe(409);
+});

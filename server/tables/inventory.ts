@@ -1,0 +1,47 @@
+import type { InventoryItem, PartDetail } from '#model/inventory';
+import { AppSection } from '#model/worker';
+import { amount, type Fields, grouped, number, oneOf, optionalText, text, trimmedText } from '../frame/fields.ts';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+import { PART } from './part-order.ts';
+
+export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName'> & HasId>;
+export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId'], {
+  lists: [['shopId', 'qtyCurrent', 'qtyNotification']],
+  texts: [['description']],
+  insides: [PART],
+  rights: () => [AppSection.ORDER_AND_INVENTORY],
+});
+
+/** Pictures and web pages of a stock item. */
+export const partDetailTable = table<PartDetail & HasId>('part_detail', ['inventoryId'], {
+  parent: ['inventoryId', inventoryTable],
+});
+
+const money = grouped(number);
+/** What is there follows from the movements: a screen only sends it back. */
+export const inventoryFields: Fields<Omit<StoredInventoryItem, 'id' | 'shopId' | 'qtyCurrent'>> = {
+  partNumber: trimmedText,
+  manufacturer: trimmedText,
+  internalCode: optionalText,
+  category: optionalText,
+  description: optionalText,
+  specification: optionalText,
+  priceAlgorithm: optionalText,
+  priceCost: money,
+  priceCore: money,
+  priceList: money,
+  qtyUnit: { ...text, empty: 'EA' },
+  qtyOnhold: amount,
+  qtyNotification: number,
+  qtyMinsale: number,
+  taxable: oneOf(['y', 'n'], 'n'),
+  tax: number,
+  salesAccount: optionalText,
+};
+export const detailFields: Fields<Omit<PartDetail, 'id' | 'shopId' | 'inventoryId'>> = {
+  field: oneOf(['IMG', 'WEB'], 'IMG'),
+  valuePath: trimmedText,
+  valueText: optionalText,
+  description: optionalText,
+};
