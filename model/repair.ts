@@ -1,4 +1,5 @@
 import type { ChatMessage } from './chat.ts';
+import { type RepairItemType, repairItemTypes } from './line-kinds.ts';
 import type { Owner } from './owner.ts';
 import type { Vehicle } from './vehicle.ts';
 
@@ -13,25 +14,7 @@ export const paymentMethods = ['CASH', 'CHECK', 'CCARD', 'DCARD', 'PAYPAL', 'SQU
 /** 'SPLITP' is divided into partial payments. */
 export type PaymentMethod = (typeof paymentMethods)[number];
 
-export const repairItemTypes = [
-  'L',
-  'P',
-  'LD',
-  'OD',
-  'OT',
-  'GH',
-  'GH_START',
-  'GH_END',
-  'GH_START_S',
-  'GH_END_S',
-  'DISCOUNT_L',
-  'DISCOUNT_P',
-] as const;
-/**
- * L labor, P part, LD inspection, OD on-board diagnostics, OT other, GH a line of text, DISCOUNT_ on labor or parts.
- * GH_START and GH_END enclose a group; with _S the group is printed short.
- */
-export type RepairItemType = (typeof repairItemTypes)[number];
+export { type RepairItemType, repairItemTypes };
 
 /** Suggested, approved, in progress, completed, rejected. */
 export const repairItemStatuses = ['SG', 'AP', 'PR', 'CM', 'RJ'] as const;

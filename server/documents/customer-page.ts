@@ -1,12 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isLabor, isText } from '#model/line-kinds';
 import type { ChatMessage } from '#model/chat';
 import type { MediaAttachment } from '#model/media';
 import { vehicleName } from '#model/names';
 import type { Repair, RepairItem } from '#model/repair';
 import type { House } from './frame/document.ts';
 import { count, figure, fineFigure, money } from './frame/formats.ts';
-import { amountOf, type Block, blocksOf, hasHours, isText, noteOf, titleOf } from './frame/lines.ts';
+import { amountOf, type Block, blocksOf, noteOf, titleOf } from './frame/lines.ts';
 import { Markup, markup } from './frame/markup.ts';
 import { sumsOf } from './frame/sums.ts';
 
@@ -136,7 +137,7 @@ function line(item: RepairItem, { text }: House, isFirst: boolean): Markup {
 <tr class="${look}">
   <td>
     ${item.workDescription}
-    <small>${hasHours(item) ? `${fineFigure(workHours)} h` : units}</small>
+    <small>${isLabor(item) ? `${fineFigure(workHours)} h` : units}</small>
     ${status === 'CM' && markup`<small><span class="done">${text('REPAIR_ITEM.STATUS.CM')}</span></small>`}
     ${noteOf(item)}
   </td>

@@ -1,3 +1,4 @@
+import { isText } from '#model/line-kinds';
 import { personName, vehicleName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PartialPayment } from '#model/payment';
@@ -10,7 +11,7 @@ import { ShopConfigs } from '../rules/shop-configs.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
 import { type Document, type House, openHouse, type Sheet } from './frame/document.ts';
 import { addressLines, distance, figure, fineFigure, money, phone, plateOf } from './frame/formats.ts';
-import { amountOf, type Block, blocksOf, noteOf, isText, quantityOf, titleOf } from './frame/lines.ts';
+import { amountOf, type Block, blocksOf, noteOf, quantityOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
 import { facts, letterhead } from './frame/sheet.ts';
 import { sumsOf } from './frame/sums.ts';

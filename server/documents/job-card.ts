@@ -1,3 +1,4 @@
+import { isText } from '#model/line-kinds';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { RepairItem } from '#model/repair';
@@ -10,7 +11,7 @@ import { concernTable } from '../tables/concern.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
 import { distance, fineFigure, phone, plateOf } from './frame/formats.ts';
-import { blocksOf, isText, quantityOf, titleOf } from './frame/lines.ts';
+import { blocksOf, quantityOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
 import { facts } from './frame/sheet.ts';
 

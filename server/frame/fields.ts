@@ -1,3 +1,4 @@
+import { plainNumber } from '#model/amounts';
 import { LARGEST_NUMBER } from './content.ts';
 import { invalid } from './failure.ts';
 import type { HasId, Table } from './store.ts';
@@ -21,10 +22,9 @@ function toText(value: unknown, name: string): string {
   return String(value);
 }
 
-/** Numbers also come as typed: 12,5 and 1,234.50. */
+/** Numbers also come as typed. */
 function toNumber(value: unknown, name: string): number {
-  const text = toText(value, name).replace(/\s/g, '');
-  const number = Number(/,.*\./.test(text) ? text.replaceAll(',', '') : text.replace(',', '.'));
+  const number = Number(plainNumber(toText(value, name)));
   if (!(Math.abs(number) <= LARGEST_NUMBER)) throw invalid(`${name} must be a number.`);
   return number;
 }
@@ -35,13 +35,10 @@ export const trimmedText: Field<string> = { empty: '', read: (value, name) => to
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
-/** Such as 1,250 and 1,234,567, but not 0,125. */
-const THOUSANDS = /^\s*-?[1-9]\d{0,2}(,\d{3})+\s*$/;
 /** For money and distances: elsewhere a single comma always begins the decimals. */
 export const grouped = <V>(field: Field<V>): Field<V> => ({
   ...field,
-  read: (value, name) =>
-    field.read(typeof value === 'string' && THOUSANDS.test(value) ? value.replaceAll(',', '') : value, name),
+  read: (value, name) => field.read(typeof value === 'string' ? plainNumber(value, true) : value, name),
 });
 /** The id of something that isn't kept here; the client also writes none as 0. */
 export const reference: Field<number | null> = { empty: null, read: (value, name) => toNumber(value, name) || null };

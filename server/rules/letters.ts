@@ -1,10 +1,11 @@
 import type { VehicleInspection } from '#model/inspection';
+import { isDiscount, isText } from '#model/line-kinds';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import type { Translate } from '../frame/labels.ts';
 import { money } from '../documents/frame/formats.ts';
-import { amountOf, blocksOf, discountName, isDiscount, isText, titleOf } from '../documents/frame/lines.ts';
+import { amountOf, blocksOf, discountName, titleOf } from '../documents/frame/lines.ts';
 import { findingsOf } from './inspections.ts';
 
 interface Letter {

@@ -1,15 +1,9 @@
-import {
-  type Repair,
-  type RepairItem,
-  type RepairItemType,
-  repairOrderStatuses,
-  type RepairStatus,
-} from '#model/repair';
+import { kindOf } from '#model/line-kinds';
+import { type Repair, type RepairItem, repairOrderStatuses, type RepairStatus } from '#model/repair';
 import { type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { checkTypes } from '../tables/repair.ts';
 import { type KeptStep, type StepConfig, stepConfigTable, stepTable } from '../tables/workflow.ts';
 
 const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: number, alert: number]> = {
@@ -25,12 +19,6 @@ const MINUTE = 60_000;
 /** In minutes. */
 const unitOf: Record<string, number> = { MIN: 1, HOUR: 60, DAY: 24 * 60 };
 const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
-
-const linesOf: Partial<Record<WorkflowStep, readonly RepairItemType[]>> = {
-  CHECK: checkTypes,
-  PART_DELIVERY: ['P'],
-  LABOR: ['L'],
-};
 
 /** How repairs pass through the shop. */
 export class Workflow {
@@ -115,7 +103,7 @@ export class Workflow {
         timeAlert: after(alert),
         durationSpend: kept.timeStart && Math.round(((kept.timeDone ?? now) - kept.timeStart) / MINUTE),
         durationExpected,
-        items: items.filter(({ type }) => linesOf[kept.step]?.includes(type)),
+        items: items.filter((item) => kindOf(item).step === kept.step),
         inactive,
       };
     });

@@ -1,7 +1,7 @@
+import { lineAmount } from '#model/amounts';
+import { isDiscount, isGroupEnd, isGroupStart, isLabor, isText, kindOf } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import type { Translate } from '../../frame/labels.ts';
-import { lineAmount } from '../../rules/totals.ts';
-import { checkTypes } from '../../tables/repair.ts';
 import { count, fineFigure } from './formats.ts';
 import { markup } from './markup.ts';
 
@@ -13,17 +13,13 @@ export interface Block {
   lines: RepairItem[];
 }
 
-export const hasHours = ({ type }: Pick<RepairItem, 'type'>) => type === 'L' || checkTypes.includes(type);
-export const isText = ({ type }: RepairItem) => type.startsWith('GH');
-export const isDiscount = ({ type }: RepairItem) => type.startsWith('DISCOUNT');
-
 /** Work that was turned down is left out, and so are groups without any other; discounts stand with the sums. */
 export function blocksOf(items: RepairItem[]): Block[] {
   const blocks: Block[] = [];
   let isInGroup = false;
   for (const item of items) {
-    if (item.type.startsWith('GH_')) {
-      isInGroup = item.type.startsWith('GH_START');
+    if (isGroupStart(item) || isGroupEnd(item)) {
+      isInGroup = isGroupStart(item);
       if (isInGroup) blocks.push({ head: item, isShort: item.type === 'GH_START_S', lines: [] });
     } else if (item.status !== 'RJ' && !isDiscount(item)) {
       if (!isInGroup && (!blocks.length || blocks.at(-1)!.head)) blocks.push({ isShort: false, lines: [] });
@@ -38,8 +34,8 @@ export function amountOf(lines: RepairItem[]): number {
   return cents.reduce((sum, amount) => sum + amount, 0) / 100;
 }
 
-export const discountName = ({ type, workDescription }: RepairItem, text: Translate) =>
-  workDescription || text(`LBL.REPORT.INVOICE_CUSTOM.BODY_DISCOUNT_${type === 'DISCOUNT_L' ? 'LABOR' : 'PARTS'}`);
+export const discountName = (line: RepairItem, text: Translate) =>
+  line.workDescription || text(`LBL.REPORT.INVOICE_CUSTOM.BODY_DISCOUNT_${kindOf(line).sum?.toUpperCase()}`);
 
 /** A group that was made from a text says so in front of it. */
 export const titleOf = ({ workDescription }: RepairItem) => workDescription.replace(/^\s*Group:\s*/, '');
@@ -74,6 +70,6 @@ function unitOf(code: string | null, text: Translate): string {
 
 /** Hours of labor, the quantity of everything else. */
 export function quantityOf(item: RepairItem, text: Translate): string {
-  if (hasHours(item)) return `${fineFigure(item.workHours)} h`;
+  if (isLabor(item)) return `${fineFigure(item.workHours)} h`;
   return [count(item.qty ?? 1), unitOf(item.qtyUom, text)].filter(Boolean).join(' ');
 }

@@ -1,7 +1,8 @@
+import { isDiscount, isLabor, isOrdinary, kindOf } from '#model/line-kinds';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Translate } from '../../frame/labels.ts';
 import { fineFigure } from './formats.ts';
-import { amountOf, discountName, hasHours, isDiscount } from './lines.ts';
+import { amountOf, discountName } from './lines.ts';
 
 /** Percents of the repair are told where every line has them. */
 function taxName(name: string, lines: RepairItem[], percent: number): string {
@@ -13,8 +14,8 @@ function taxName(name: string, lines: RepairItem[], percent: number): string {
 export function sumsOf(repair: Repair, items: RepairItem[], text: Translate): [name: string, amount: number][] {
   const words = (code: string) => text(`LBL.REPORT.INVOICE_CUSTOM.BODY_${code}`);
   const valid = items.filter(({ status }) => status !== 'RJ');
-  const labor = valid.filter(hasHours);
-  const parts = valid.filter(({ type }) => type === 'P');
+  const labor = valid.filter(isLabor);
+  const parts = valid.filter((item) => isOrdinary(item) && kindOf(item).sum === 'Parts');
   const rows: [name: string, amount: number][] = [
     [`${words('LABOR')}, ${fineFigure(repair.totalHours)} h`, repair.priceLabor],
     [words('PARTS'), repair.priceParts],

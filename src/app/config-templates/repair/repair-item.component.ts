@@ -1,6 +1,8 @@
 import { afterNextRender, Component, type ElementRef, inject, viewChild, ViewEncapsulation } from '@angular/core';
 import { PermissionService } from '#core/permission/permission.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { lineAmount } from '#model/amounts';
+import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText } from '#model/line-kinds';
 import type { RepairItem, RepairItemType } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
@@ -12,17 +14,9 @@ import { ItemListComponent } from '#shared/lines/item-list.component';
 import { LineDragDirective } from '#shared/lines/line-drag.directive';
 import { fieldsOf, type LineForm } from '#shared/lines/rules/line-form';
 import { endOfGroup } from '#shared/lines/rules/line-groups';
-import { discountSign, formatNumber, lineTotal } from '#shared/lines/rules/line-numbers';
+import { discountSign, formatNumber } from '#shared/lines/rules/line-numbers';
 import { nextStatus } from '#shared/lines/rules/line-status';
-import {
-  isDiscount,
-  isGroupEnd,
-  isGroupStart,
-  isLabor,
-  isOrdinary,
-  isText,
-  newLineTypes,
-} from '#shared/lines/rules/line-types';
+import { newLineTypes } from '#shared/lines/rules/line-types';
 import { SAME_PRESS } from '#shared/lines/new-item.component';
 import { SentItemComponent } from '#shared/lines/sent-item.component';
 import { TotalComponent } from '../total/total.component';
@@ -78,7 +72,7 @@ export class RepairItemComponent extends ItemListComponent {
   }
 
   protected total(item: RepairItem): string {
-    return isText(item) ? '' : discountSign(item) + formatNumber(lineTotal(item));
+    return isText(item) ? '' : discountSign(item) + formatNumber(lineAmount(item, 3));
   }
 
   protected hours({ type, workHours }: RepairItem): string {

@@ -1,5 +1,6 @@
 import { toCents } from '#core/clients/money';
 import { AppConstants } from '#core/settings/app-constants';
+import { plainNumber } from '#model/amounts';
 import type { Owner } from '#model/owner';
 import type { CardPaymentRequest, CloverPaymentRequest, PartialPayment } from '#model/payment';
 import type { Repair } from '#model/repair';
@@ -18,8 +19,7 @@ export function paidInParts(parts: Pick<PartialPayment, 'status' | 'amount'>[]):
 /** An amount as somebody types it, such as 1,250.5 or 12,5; null when it is none. */
 export function typedAmount(text: string): number | null {
   const typed = text.replace(/[\s$]/g, '');
-  const isGrouped = /,.*\./.test(typed) || /^-?[1-9]\d{0,2}(,\d{3})+$/.test(typed);
-  const plain = isGrouped ? typed.replaceAll(',', '') : typed.replace(',', '.');
+  const plain = plainNumber(typed, true);
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : typed ? null : 0;
 }
 

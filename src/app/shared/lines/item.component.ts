@@ -1,5 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { lineAmount } from '#model/amounts';
+import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
@@ -8,9 +10,8 @@ import { LabelEditService } from '../label-edit/label-edit.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { ConcernLinkComponent } from './concern-link.component';
 import { LineStore } from './line-store';
-import { discountSign, formatNumber, lineTotal } from './rules/line-numbers';
+import { discountSign, formatNumber } from './rules/line-numbers';
 import { statusLabel } from './rules/line-status';
-import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText } from './rules/line-types';
 import { TypeButtonComponent } from './type-button.component';
 
 /** A line of a repair, to be read. */
@@ -53,7 +54,7 @@ export class ItemComponent {
   protected readonly figures = computed(() => {
     const item = this.item();
     if (isText(item) || this.repair.isReadOnly()) return { price: '', count: '', total: '' };
-    const total = discountSign(item) + formatNumber(lineTotal(item));
+    const total = discountSign(item) + formatNumber(lineAmount(item, 3));
     if (isDiscount(item)) return { price: '', count: '', total };
     const count = isLabor(item) ? formatNumber(item.workHours) : item.type === 'P' ? String(item.qty ?? '') : '';
     return { price: formatNumber(item.workPrice), count, total };

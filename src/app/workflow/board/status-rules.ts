@@ -1,12 +1,7 @@
 import type { Concern } from '#model/concern';
-import {
-  type RepairItem,
-  type RepairItemType,
-  type RepairOrderStatus,
-  repairOrderStatuses,
-  type RepairStatus,
-} from '#model/repair';
-import { isDiscount } from '#shared/lines/rules/line-types';
+import { isDiscount, kindOf } from '#model/line-kinds';
+import { type RepairItem, type RepairOrderStatus, repairOrderStatuses, type RepairStatus } from '#model/repair';
+import type { WorkflowStep } from '#model/workflow';
 import { placeOf, type ShownStep } from './steps';
 
 /** The statuses before and after this one, steps that the shop has switched off left out. */
@@ -23,17 +18,18 @@ export function neighboursOf(
   };
 }
 
-const shownTypes: Partial<Record<RepairStatus, readonly RepairItemType[]>> = {
-  D: ['LD', 'OD'],
-  O: ['P'],
-  T: ['L'],
-  P: ['L'],
+const shownSteps: Partial<Record<RepairStatus, WorkflowStep>> = {
+  D: 'CHECK',
+  O: 'PART_DELIVERY',
+  T: 'LABOR',
+  P: 'LABOR',
 };
 
 /** The lines that matter while a repair has that status. */
 export function linesFor(status: RepairStatus | undefined, items: readonly RepairItem[]): RepairItem[] {
   if (status === 'C') return items.filter((item) => !isDiscount(item));
-  return items.filter(({ type }) => status && shownTypes[status]?.includes(type));
+  const step = status && shownSteps[status];
+  return items.filter((item) => step && kindOf(item).step === step);
 }
 
 /** The customer has yet to agree to it. */

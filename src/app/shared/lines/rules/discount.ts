@@ -1,4 +1,5 @@
 import { toCents } from '#core/clients/money';
+import { lineAmount } from '#model/amounts';
 import type { RepairItem } from '#model/repair';
 
 export type DiscountType = 'Absolute' | 'All' | 'Last';
@@ -32,10 +33,7 @@ export const discounted = <T extends Counted>(lines: readonly T[], { type }: Pic
 
 export function discountSum(lines: readonly Counted[], type: DiscountType, percent: number): number {
   const counted = type === 'All' ? lines : lines.slice(-1);
-  const price = counted.reduce(
-    (sum, { type, workPrice, workHours, qty }) => sum + (workPrice ?? 0) * ((type === 'L' ? workHours : qty) ?? 0),
-    0,
-  );
+  const price = counted.reduce((sum, line) => sum + lineAmount(line, 6), 0);
   return toCents((price * percent) / 100) / 100;
 }
 

@@ -1,6 +1,7 @@
+import { lineAmount } from '#model/amounts';
 import type { RepairItemType } from '#model/repair';
 import { endOfGroup, insideGroups, titleOf } from './line-groups';
-import { discountSign, formatNumber, getDefaultValue, lineTotal, readNumber } from './line-numbers';
+import { discountSign, formatNumber, getDefaultValue, readNumber } from './line-numbers';
 import { isUnapproved, nextStatus, statusLabel } from './line-status';
 
 describe('the status of a line', () => {
@@ -41,6 +42,8 @@ describe('numbers of a line', () => {
     ['12,5', 12.5],
     ['1,234.50', 1234.5],
     ['1,234,567', 1_234_567],
+    ['1.234,50', 1234.5],
+    ['1,5 hrs.', 1.5],
     [' 1.5 h', 1.5],
     ['$20', 20],
     ['.5', 0.5],
@@ -72,7 +75,7 @@ describe('numbers of a line', () => {
     ['DISCOUNT_P', 0, 9, 7, 0, ''],
   ] as const)('adds up a line of type %s', (type, workPrice, workHours, qty, total, sign) => {
     const line = { type, workPrice, workHours, qty };
-    expect([lineTotal(line), discountSign(line)]).toEqual([total, sign]);
+    expect([lineAmount(line, 3), discountSign(line)]).toEqual([total, sign]);
   });
 
   it('starts a new line from the rate of its kind, and at the weekend from that for overtime', () => {

@@ -1,16 +1,17 @@
+import { kindOf } from '#model/line-kinds';
 import type { OrderStatus } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
-import { isDiscount } from './line-types';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
 
 /** Until the customer has approved the work, its lines are decided on; afterwards they are done. */
 const isUndecided = (repairStatus: RepairStatus) => ['I', 'D', 'C'].includes(repairStatus);
 
-function cycleOf({ type }: Line, repairStatus: RepairStatus): readonly RepairItemStatus[] {
-  if (type === 'L' || type === 'P') return isUndecided(repairStatus) ? ['SG', 'AP', 'RJ'] : ['PR', 'CM'];
-  if (type === 'LD' || type === 'OD') return isUndecided(repairStatus) ? ['SG', 'PR', 'CM'] : ['PR', 'CM'];
-  return repairItemStatuses;
+function cycleOf(line: Line, repairStatus: RepairStatus): readonly RepairItemStatus[] {
+  const { step } = kindOf(line);
+  if (!step) return repairItemStatuses;
+  if (!isUndecided(repairStatus)) return ['PR', 'CM'];
+  return step === 'CHECK' ? ['SG', 'PR', 'CM'] : ['SG', 'AP', 'RJ'];
 }
 
 /** Where a click on the status leads. */
@@ -39,4 +40,4 @@ export const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
 };
 
 /** Holds the repair back from going on. */
-export const isUnapproved = (line: Line) => line.status === 'SG' && !isDiscount(line) && line.type !== 'GH';
+export const isUnapproved = (line: Line) => line.status === 'SG' && !['discount', 'text'].includes(kindOf(line).role);

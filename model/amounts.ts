@@ -1,0 +1,45 @@
+import { kindOf, type RepairItemType } from './line-kinds.ts';
+
+/** Such as 1,250 and 1,234,567, but not 0,125. */
+const THOUSANDS = /^-?[1-9]\d{0,2}(,\d{3})+$/;
+/** Such as 1.234,50. */
+const POINTED = /^-?[1-9]\d{0,2}(\.\d{3})+,/;
+
+/**
+ * A number as somebody types it, written as code reads it. Commas before another mark part thousands, and so they do
+ * in an amount of whole groups; otherwise a comma begins the decimals.
+ */
+export function plainNumber(typed: string, isAmount = false): string {
+  const text = typed.replace(/\s/g, '');
+  if (POINTED.test(text)) return text.replaceAll('.', '').replace(',', '.');
+  const isGrouped = /,[\d,]*[.,]/.test(text) || (isAmount && THOUSANDS.test(text));
+  return isGrouped ? text.replaceAll(',', '') : text.replace(',', '.');
+}
+
+/** Numbers as whole millionths, so that no binary fraction ever decides about a cent. */
+export const UNIT = 1_000_000n;
+export const exact = (value: unknown) => BigInt(Math.round((Number(value) || 0) * Number(UNIT)));
+
+/** To the nearest whole number, halves away from zero. */
+export function divide(value: bigint, by: bigint): bigint {
+  return (value + (value < 0n ? -by : by) / 2n) / by;
+}
+
+export interface CountedLine {
+  type: RepairItemType;
+  workPrice: number | null;
+  workHours: number | null;
+  qty: number | null;
+}
+
+/** Without a quantity it is one; hours have to be given. */
+function countOf(line: CountedLine): number {
+  const { count } = kindOf(line);
+  return count === 'workHours' ? (line.workHours ?? 0) : count === 'qty' ? (line.qty ?? 1) : 1;
+}
+
+/** What a line comes to by itself, in whole cents unless more decimals are asked for. */
+export function lineAmount(line: CountedLine, decimals = 2): number {
+  const scale = 10 ** decimals;
+  return Number(divide(exact(line.workPrice) * exact(countOf(line)) * BigInt(scale), UNIT * UNIT)) / scale;
+}
