@@ -1,18 +1,10 @@
+import { openPageWindow } from '#core/device/page-window';
 import { AppConstants } from '#core/settings/app-constants';
 import type { SquareAccess } from '#model/payment';
 
 const DAY = 86_400_000;
 const PAGE = 'https://connect.squareup.com/oauth2/authorize';
 const SCOPE = 'PAYMENTS_WRITE%20PAYMENTS_READ%20MERCHANT_PROFILE_READ';
-
-/** A window of the device app that tells which page it has loaded. */
-interface PageWindow {
-  addEventListener(name: 'loadstop' | 'loaderror' | 'exit', heard: (event: { url: string }) => void): void;
-  close(): void;
-}
-const device = globalThis as {
-  cordova?: { InAppBrowser?: { open(address: string, target: string, options: string): PageWindow } };
-};
 
 /** What is to be done before the shop's token can take payments. */
 export function squareStep(
@@ -33,7 +25,7 @@ const isOurs = (address: string) =>
 /** True once Square has handed its token to our server; false when the window ended otherwise. */
 export function authoriseSquare(workerId: number): Promise<boolean> {
   const address = `${PAGE}?client_id=${encodeURIComponent(AppConstants.SquareId)}&scope=${SCOPE}&state=${workerId}`;
-  const page = device.cordova?.InAppBrowser?.open(address, '_blank', 'location=yes');
+  const page = openPageWindow(address);
   if (!page) {
     window.open(address, '_blank', 'noopener');
     return Promise.resolve(false);

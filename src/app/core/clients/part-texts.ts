@@ -1,4 +1,5 @@
 import type { Warranty } from '#model/part';
+import type { PartSupplier } from '#model/supplier';
 
 /** The catalog's key of a manufacturer. */
 export function manufacturerKey(name: string): string {
@@ -36,3 +37,20 @@ export function unlistedWarranty(warranty: string, manufacturerId: string): Warr
     ...(bySupplier ? { supplierId: warranty.slice(0, 4) } : { manufacturerId }),
   };
 }
+
+export interface WebPage {
+  url: string;
+  name: string;
+}
+
+/** The pages of a part, which begin with the id of a supplier like its warranties do. */
+export function webPages(links: string[] | null | undefined, suppliers: PartSupplier[]): WebPage[] {
+  return (links ?? []).flatMap((link) =>
+    suppliers
+      .filter(({ id }) => link.startsWith(`${id.slice(0, 4)}:`))
+      .map(({ nameFull }) => ({ url: link.slice(5).trim(), name: nameFull })),
+  );
+}
+
+/** Of these suppliers the shop chooses a store. */
+export const hasStores = (supplierId: string): boolean => ['AZON', 'ADVN_DIR', 'ORLY'].includes(supplierId);

@@ -13,6 +13,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { VehicleIconComponent } from '#shared/media/vehicle-icon.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
 import { RepairStore } from '#shared/repair/repair-store';
+import { DocumentSearch } from '#shared/techdoc/document-search.service';
 import { CustomerHandOver } from './customer-hand-over';
 import { RepairFieldComponent } from './repair-field.component';
 
@@ -34,6 +35,7 @@ import { RepairFieldComponent } from './repair-field.component';
 export class HeaderComponent {
   protected readonly store = inject(RepairStore);
   protected readonly customer = inject(CustomerHandOver);
+  protected readonly documents = inject(DocumentSearch);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly vehicles = inject(VehicleService);

@@ -2,12 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { RepairItem } from '#model/repair';
+import { lineKeyword, NO_VEHICLE_NAME } from '#shared/parts/part-search';
 import { RepairStore } from '#shared/repair/repair-store';
+import { DocumentSearch } from '#shared/techdoc/document-search.service';
 import { NewLineStore } from './new-line-store';
 import { fieldsOf } from './rules/line-form';
-
-/** Hyphens in front, units such as (EA), blanks at the end. */
-const NOT_SEARCHED = /^[-\s]+|\(+[A-Za-z]+\)+|\s+$/g;
 
 /** From a line to the screen that fills it, which finds there what it is about. */
 @Injectable()
@@ -16,16 +15,17 @@ export class LineRoads {
   private readonly newLine = inject(NewLineStore);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
+  private readonly documents = inject(DocumentSearch);
 
   private get about() {
     const { id, vehicleId } = this.repair.repair()!;
-    return { repairId: id, vehicleId };
+    return { repairId: id, vehicleId, ownerId: this.repair.owner()?.id };
   }
 
   // A line that was saved
 
   goToPartSelection(item: RepairItem): Promise<boolean> {
-    return this.leaveForParts('partSelection', item, item.workDescription.replace(NOT_SEARCHED, ''));
+    return this.leaveForParts('partSelection', item, lineKeyword(item));
   }
 
   goToInventory(item: RepairItem): Promise<boolean> {
@@ -33,12 +33,11 @@ export class LineRoads {
   }
 
   private leaveForParts(screen: string, item: RepairItem, searchByDescription: string, more = {}): Promise<boolean> {
-    const vehicleName = 'Not specified yet';
     this.storage.setPartParams({
       isFromRepair: true,
       isFromOrder: false,
       searchByDescription,
-      vehicleName,
+      vehicleName: NO_VEHICLE_NAME,
       ...this.about,
       ...more,
       item,
@@ -65,9 +64,7 @@ export class LineRoads {
   }
 
   goTechDocObd({ workDescription }: RepairItem): Promise<boolean> {
-    this.storage.setDtcMode(true);
-    const queryParams = { keyword: workDescription, vehicleId: this.about.vehicleId };
-    return this.router.navigate(['/main/repairdoc'], { queryParams });
+    return this.documents.open('TROUBLE_CODES', { keyword: workDescription, vehicleId: this.about.vehicleId });
   }
 
   // The new line, whose text goes along

@@ -7,11 +7,12 @@ import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
 import type { IconName } from '../icon/icons';
 import { RepairStore } from '#shared/repair/repair-store';
+import { DocumentSearch } from '#shared/techdoc/document-search.service';
 import { Discounts } from './discounts';
 import { LineRecords } from './line-records';
 import { LineRoads } from './line-roads';
 import { LineStore } from './line-store';
-import { isLineOpen, lineActions, type LineCommand } from './rules/line-actions';
+import { isLineOpen, type LineAction, lineActions, type LineCommand } from './rules/line-actions';
 import { isDiscount } from './rules/line-types';
 
 const icons: Partial<Record<RepairItemType, IconName>> = {
@@ -57,7 +58,7 @@ export const iconOfType = (type: RepairItemType): IconName => icons[type] ?? 'ti
                 [id]="action.id ?? ''"
                 [routerLink]="action.link"
                 [queryParams]="action.query"
-                (click)="close()"
+                (click)="follow(action)"
               >
                 <kvx-icon [name]="action.icon" /><span>{{ action.text | translate }} {{ action.name }}</span>
               </a>
@@ -81,6 +82,7 @@ export class TypeButtonComponent {
   private readonly records = inject(LineRecords);
   private readonly lines = inject(LineStore);
   private readonly roads = inject(LineRoads);
+  private readonly documents = inject(DocumentSearch);
   protected readonly discounts = inject(Discounts);
   private readonly popover = viewChild(PopoverDirective);
 
@@ -111,6 +113,11 @@ export class TypeButtonComponent {
   protected run(command: LineCommand): void {
     this.close();
     void this.commands[command](this.item());
+  }
+
+  protected follow({ link }: LineAction): void {
+    this.close();
+    if (link![0] === '/main/repairdoc') this.documents.prepare();
   }
 
   protected close(): void {

@@ -1,0 +1,40 @@
+import { type EstimateCategory, shortName, shownCategories } from './shown-categories';
+
+const category = (id: number | string, parentId: number | string = 'ROOT', entries = 1): EstimateCategory => ({
+  id,
+  parentId,
+  type: parentId === 'ROOT' ? null : 'SUBCATY',
+  name: String(id),
+  children: Array(entries).fill({}),
+});
+
+it.each([
+  ['nothing', {}, ['maintenance', 1, 2]],
+  ['all maintenance', { id: 'maintenance', parentId: 'ROOT' }, ['maintenance', 1, 2]],
+  ['a top category, by its id as text', { id: '1', parentId: 'ROOT' }, ['maintenance', 1, 11, 12, 2]],
+  ['a subcategory', { id: 12, parentId: 1 }, ['maintenance', 1, 11, 12, 2]],
+  ['an empty category', { id: 3, parentId: 'ROOT' }, ['maintenance', 1, 2]],
+])('shows the open branch when %s is chosen', (_, chosen, expected) => {
+  const categories = [
+    category('maintenance'),
+    category(1),
+    category(11, 1),
+    category(12, 1),
+    category(13, 1, 0),
+    category(2),
+    category(21, 2),
+    category(3, 'ROOT', 0),
+  ];
+  expect(shownCategories(categories, chosen).map(({ id }) => id)).toEqual(expected);
+});
+
+it.each([
+  [25, 'ROOT', false, 25],
+  [26, 'ROOT', false, 25],
+  [21, 'ROOT', true, 20],
+  [20, 1, true, 19],
+])('shortens a name of %i characters below %s, on iOS %s, to %i', (length, parentId, isIos, shown) => {
+  const name = 'x'.repeat(length);
+  const text = shortName({ ...category(1, parentId), name }, isIos);
+  expect(text).toBe(length > shown ? `${'x'.repeat(shown)}...` : name);
+});

@@ -1,0 +1,31 @@
+import { inject, Injectable } from '@angular/core';
+import { PlatformService } from '#core/device/platform.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { MessageModalService } from '../message/message-modal.service';
+import { OutsidePages } from '../outside-window/outside-pages.service';
+import { TutorialService } from '../tutorial/tutorial.service';
+
+const NOT_ON_IOS = 'This feature is not available on iOS at this moment. Please, use android or web/Chrome.';
+
+/** The catalog of a supplier behind Nexpart, where a basket is filled. */
+@Injectable({ providedIn: 'root' })
+export class NexpartCatalog {
+  private readonly platform = inject(PlatformService);
+  private readonly messages = inject(MessageModalService);
+  private readonly tutorials = inject(TutorialService);
+  private readonly pages = inject(OutsidePages);
+  private readonly storage = inject(LocalStorageService);
+
+  /** What the basket is then fetched with, once the catalog is closed; nothing where it can't be opened. */
+  async visit(address: string): Promise<string | true | undefined> {
+    if (this.platform.isIos()) {
+      this.messages.warning('LBL.REPAIR.WARNING', NOT_ON_IOS);
+      return undefined;
+    }
+    await this.tutorials.show('NEXPART');
+    this.storage.setNexPartSynced(false);
+    const { status } = await this.pages.visit(address);
+    this.storage.setNexPartSynced(status);
+    return status;
+  }
+}

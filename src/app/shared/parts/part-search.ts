@@ -1,0 +1,35 @@
+import type { PartParams } from '#core/storage/records';
+import type { PartOrder } from '#model/part-order';
+import type { RepairItem } from '#model/repair';
+
+/** Titles the results as long as no vehicle has been chosen. */
+export const NO_VEHICLE_NAME = 'Not specified yet';
+
+/** Hyphens in front, units such as (EA), blanks at the end. */
+const NOT_SEARCHED = /^[-\s]+|\(+[A-Za-z]+\)+|\s+$/g;
+
+export const lineKeyword = ({ workDescription }: Pick<RepairItem, 'workDescription'>): string =>
+  workDescription.replace(NOT_SEARCHED, '');
+
+/** Any other search is for an order. */
+export const isForRepair = (params: PartParams | null): boolean => params?.isFromRepair === true;
+
+/** What a parts order asks the search for. */
+export function searchForOrder({ id, partNumber }: Pick<PartOrder, 'id' | 'partNumber'>): PartParams {
+  return {
+    isFromRepair: false,
+    isFromOrder: true,
+    orderId: id,
+    searchByDescription: partNumber && !partNumber.includes('UNKNOWN') ? `Part Number: ${partNumber}` : '',
+    vehicleName: NO_VEHICLE_NAME,
+  };
+}
+
+/** The same search once the order has taken over the chosen part. */
+export function searchAgainForOrder(params: PartParams): PartParams {
+  const { orderId, searchByDescription, vehicleName, source, vehicle } = params;
+  return { isFromRepair: false, isFromOrder: true, orderId, searchByDescription, vehicleName, source, vehicle };
+}
+
+/** The same search once the repair has its line. */
+export const searchAgainForRepair = (params: PartParams): PartParams => ({ ...params, selectPart: null, spec: null });
