@@ -1,7 +1,12 @@
+import type { InjectOptions } from 'fastify';
 import type { Owner } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import type { Worker } from '#model/worker';
+import { Access, workerTable } from './frame/access.ts';
+import { createApp } from './frame/app.ts';
+import { FIRST_ID, Store } from './frame/store.ts';
 import { startServer } from './main.ts';
+import { seed } from './seed/seed.ts';
 import { workers } from './seed/workers.ts';
 import { settings } from './settings.ts';
 
@@ -69,6 +74,26 @@ export async function startTestServer(overrides: Partial<typeof settings> = {}) 
       await as().send('POST', '/shop/signupShop', { ...worker, companyName: 'Elsewhere', addressCountry: 'US' });
       const credentials = { phoneNumber: worker.workerPhoneNumber, password: worker.passcode };
       return as((await as().send<{ token: string }>('POST', '/auth/worker/login', credentials)).body.token);
+    },
+  };
+}
+
+/** The demonstration shop without a server around it, for tests that also look at its records. */
+export async function openTestShop() {
+  const store = new Store(':memory:');
+  const inMemory = { ...settings, data: ':memory:', client: 'none' };
+  await seed(store, settings.demoPasscode);
+  const app = await createApp(store, inMemory, { notifyShop: () => undefined });
+  const worker = store.open(workerTable).get(FIRST_ID)!;
+  const headers = { pubtoken: new Access(store).signIn(worker), cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x' };
+  return {
+    store,
+    settings: inMemory,
+    worker,
+    close: () => app.close(),
+    async send<T>(method: InjectOptions['method'], path: string, payload?: object): Promise<Answer<T>> {
+      const answer = await app.inject({ method, url: `/deze-ravo${path}`, headers, payload });
+      return { status: answer.statusCode, body: answer.json<T>() };
     },
   };
 }

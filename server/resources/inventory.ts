@@ -10,9 +10,12 @@ import { fold } from '../frame/texts.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
 import {
+  ALERT,
+  CATEGORY,
   detailFields,
   inventoryFields,
   inventoryTable,
+  LEFT,
   partDetailTable,
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
@@ -24,9 +27,9 @@ const inStock = () =>
   new Failure(409, 'INVENTORY.ERROR', 'IN_STOCK', 'There is still some of this part in stock. Take it out first.');
 
 const quantities: Record<string, string> = {
-  instock: 'qtyCurrent > 0',
+  instock: `${LEFT} > 0`,
   // Whoever didn't ask to be told is not.
-  deficit: 'qtyCurrent <= qtyNotification',
+  deficit: `${LEFT} <= ${ALERT}`,
 };
 
 function conditionsOf(call: Call, filter: InventoryFilter): Condition[] {
@@ -36,7 +39,7 @@ function conditionsOf(call: Call, filter: InventoryFilter): Condition[] {
     ['shopId = ?', call.shopId],
     ...partConditions(filter),
     ...words.map((word): Condition => [`instr(${folded('description')}, ?) > 0`, word]),
-    ["data ->> '$.category' = ?", Number(filter.category) ? String(filter.category) : ''],
+    [`${CATEGORY} = ?`, Number(filter.category) ? String(filter.category) : ''],
     [`${isQuantity} AND ?`, isQuantity ? 1 : ''],
   ];
 }

@@ -9,12 +9,12 @@ import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../fra
 import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
-import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { ORDERED, partOrderFields, partOrderTable, PURCHASE, STATUS, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
-const NEWEST_FIRST: Order = ['transactionDate DESC', 'id DESC'];
+const NEWEST_FIRST: Order = [`${ORDERED} DESC`, 'id DESC'];
 
 const inUse = () =>
   new Failure(409, 'ORDER.ERROR', 'IN_USE', 'Only a canceled order that no repair uses can be deleted.');
@@ -22,15 +22,14 @@ const inUse = () =>
 /** A list of purchases has no room for what came in without one, but whoever asks for all there is wants that too. */
 function conditionsOf(call: Call): Condition[] {
   const filter = call.body<OrderFilter>();
-  const group = String(filter.transactionGroup ?? '');
   return [
     ['shopId = ?', call.shopId],
     ...partConditions(filter),
     beginsWith('supplier', filter.supplier),
     beginsWith('trackingNumber', filter.trackingNumber),
-    ['status = ?', filter.status === 'any' ? '' : (filter.status ?? '')],
-    ['status <> ?', call.count('pageSize') ? 'noord_income' : ''],
-    ['(transactionGroup = ? OR extTransaction = ?)', group, group],
+    [`${STATUS} = ?`, filter.status === 'any' ? '' : (filter.status ?? '')],
+    [`${STATUS} <> ?`, call.count('pageSize') ? 'noord_income' : ''],
+    [`${PURCHASE} = ?`, String(filter.transactionGroup ?? '')],
   ];
 }
 
@@ -81,7 +80,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       ['LBL.AUTOPART.PRICE_COST', ({ priceCost }) => priceCost],
       ['LBL.ESTIMATE.QTY', ({ qty }) => qty],
     ];
-    const where: Condition[] = [...conditionsOf(call), ['status <> ?', 'noord_income']];
+    const where: Condition[] = [...conditionsOf(call), [`${STATUS} <> ?`, 'noord_income']];
     return sendCsv(call, text, columns, orders.search(where, NEWEST_FIRST.join(', ')));
   });
 

@@ -5,7 +5,14 @@ import type { Resource } from '../frame/resource.ts';
 import { READ_PART_USES } from '../frame/rights.ts';
 import { partConditions } from '../rules/stock.ts';
 import { startOfDay } from '../rules/time-zones.ts';
-import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import {
+  IS_ORDINARY,
+  LINE_REPAIR,
+  LINE_TYPE,
+  repairItemTable,
+  repairTable,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
@@ -36,13 +43,12 @@ const resource: Resource = ({ get, store }) => {
     const part = partConditions({ partNumber, manufacturer });
     const { sql, values } = all(part);
     // From a part it is a short way to its repairs; without one, the newest repairs are looked through.
-    const isUse = `data ->> '$.type' = 'P'${sql}`;
     const hasPart = values.length
-      ? `id IN (SELECT repairId FROM repair_item WHERE ${isUse})`
-      : `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id AND line.data ->> '$.type' = 'P')`;
+      ? `id IN (SELECT ${LINE_REPAIR} FROM repair_item WHERE ${LINE_TYPE} = 'P'${sql})`
+      : `EXISTS (SELECT 1 FROM repair_item WHERE repairId = +repair.id AND ${LINE_TYPE} = 'P')`;
 
     const toRow = (repair: StoredRepair): RepairPartUse => {
-      const [line] = lines.search([['repairId = ?', repair.id], ["data ->> '$.type' = ?", 'P'], ...part]);
+      const [line] = lines.search([['repairId = ?', repair.id], [`${LINE_TYPE} = ?`, 'P'], ...part]);
       const vehicle = vehicles.get(repair.vehicleId);
       return {
         repairId: repair.id,
@@ -61,7 +67,7 @@ const resource: Resource = ({ get, store }) => {
       // Templates and what left the stock without a repair have no car.
       where: [
         [
-          `shopId = ? AND ${IS_ORDINARY} AND vehicleId IN (SELECT id FROM vehicle) AND ${hasPart}`,
+          `shopId = ? AND ${IS_ORDINARY} AND EXISTS (SELECT 1 FROM vehicle WHERE id = vehicleId) AND ${hasPart}`,
           call.shopId,
           ...values,
         ],

@@ -1,30 +1,16 @@
-import type { InjectOptions } from 'fastify';
 import { afterAll, expect, it } from 'vitest';
 import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import type { OrderStatus, PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
-import { Access, workerTable } from '../frame/access.ts';
-import { createApp } from '../frame/app.ts';
 import { Secrets } from '../frame/secrets.ts';
-import { FIRST_ID, Store } from '../frame/store.ts';
-import { seed } from '../seed/seed.ts';
-import { settings } from '../settings.ts';
+import { FIRST_ID } from '../frame/store.ts';
 import { deletedTable } from '../tables/bin.ts';
+import { openTestShop } from '../testing.ts';
 import { restore } from './bin.ts';
 
-const store = new Store(':memory:');
-const inMemory = { ...settings, data: ':memory:', client: 'none' };
-await seed(store, settings.demoPasscode);
-const app = await createApp(store, inMemory, { notifyShop: () => undefined });
-afterAll(() => app.close());
-const grace = store.open(workerTable).get(FIRST_ID)!;
-const headers = { pubtoken: new Access(store).signIn(grace), cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x' };
-
-async function send<T>(method: InjectOptions['method'], path: string, payload?: object) {
-  const answer = await app.inject({ method, url: `/deze-ravo${path}`, headers, payload });
-  return { status: answer.statusCode, body: answer.json<T>() };
-}
+const { store, settings, worker, send, close } = await openTestShop();
+afterAll(close);
 const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
 
 /** One part, and what a shop does with it. */
@@ -61,7 +47,7 @@ class Shelf {
   }
   restore() {
     const [{ id }] = store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
-    store.transaction(() => restore({ store, secrets: new Secrets(inMemory) }, grace.shopId, id));
+    store.transaction(() => restore({ store, secrets: new Secrets(settings) }, worker.shopId, id));
   }
   async item() {
     const filter = { ...this.part, description: '', exactMatch: true };

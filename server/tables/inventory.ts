@@ -1,15 +1,20 @@
 import type { InventoryItem, PartDetail } from '#model/inventory';
 import { AppSection } from '#model/worker';
+import { folded } from '../frame/conditions.ts';
 import { amount, type Fields, grouped, number, oneOf, optionalText, text, trimmedText } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
-import { PART } from './part-order.ts';
+import { MAKER, PART } from './part-order.ts';
+
+export const CATEGORY = "data ->> '$.category'";
+export const LEFT = "data ->> '$.qtyCurrent'";
+/** What is left when the shop wants to be told. */
+export const ALERT = "data ->> '$.qtyNotification'";
 
 export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName'> & HasId>;
 export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId'], {
-  lists: [['shopId', 'qtyCurrent', 'qtyNotification']],
-  texts: [['description']],
-  insides: [PART],
+  // The second one holds the whole list in its order: no search looks into the records.
+  insides: [PART, [folded('description'), 'id', PART, MAKER, CATEGORY, LEFT, ALERT].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
 });
 

@@ -1,9 +1,9 @@
 import { orderStatuses, type PartOrder } from '#model/part-order';
 import { AppSection } from '#model/worker';
+import { folded } from '../frame/conditions.ts';
 import { amount, type Fields, grouped, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
-
 import { priceCalcTable } from './price-calc.ts';
 
 /** For queries: part numbers and makers are told by their letters and digits, like plates, however people write them. */
@@ -12,12 +12,15 @@ export const MAKER = "plateKey(data ->> '$.manufacturer')";
 
 /** Only the rules of the stock write what is left of it. */
 export type StoredOrder = OfShop<PartOrder & HasId>;
-export const partOrderTable = table<StoredOrder>('part_order', ['shopId', 'transactionGroup', 'trackingNumber'], {
-  lists: [
-    ['shopId', 'transactionDate'],
-    ['shopId', 'status', 'transactionDate'],
-  ],
-  insides: [PART],
+export const ORDERED = "data ->> '$.transactionDate'";
+export const STATUS = "data ->> '$.status'";
+/** What was bought together; a basket from a supplier's own pages has its key where others keep their purchase data. */
+export const PURCHASE = `iif(instr(data ->> '$.supplierCode', '_NEXP-'),
+  data ->> '$.extTransaction', data ->> '$.transactionGroup')`;
+
+export const partOrderTable = table<StoredOrder>('part_order', ['shopId'], {
+  // The second one holds the whole list in its order: no search looks into the records.
+  insides: [PART, [ORDERED, 'id', PART, MAKER, STATUS, folded('supplier'), folded('trackingNumber'), PURCHASE].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
 });
 

@@ -53,9 +53,12 @@ export type StoredItem = RepairItem & {
   /** The line refused before that it was taken over from. */
   rejectedItemId?: number;
 };
+export const LINE_TYPE = "data ->> '$.type'";
+export const LINE_REPAIR = "data ->> '$.repairId'";
 export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId'], {
   parent: ['repairId', repairTable],
-  insides: [PART, MAKER],
+  // Where a part was used is found without a look into the lines.
+  insides: [[PART, MAKER, LINE_TYPE, LINE_REPAIR].join()],
 });
 export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId'], {
   parent: ['repairId', repairTable],

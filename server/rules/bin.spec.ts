@@ -1,0 +1,101 @@
+import { afterAll, expect, it } from 'vitest';
+import type { ChatMessage } from '#model/chat';
+import type { Owner } from '#model/owner';
+import type { Repair, RepairItem } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { Files } from '../frame/files.ts';
+import { Secrets } from '../frame/secrets.ts';
+import { deletedTable } from '../tables/bin.ts';
+import { mediaTable } from '../tables/media.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { openTestShop } from '../testing.ts';
+import { deletedKinds, deleteForGood, restore } from './bin.ts';
+
+const { store, settings, worker, send, close } = await openTestShop();
+afterAll(close);
+const { shopId } = worker;
+const secrets = new Secrets(settings);
+
+const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
+const lastDeleted = () => store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1')[0];
+const bringBack = (id = lastDeleted().id) => store.transaction(() => restore({ store, secrets }, shopId, id));
+
+/** Every record and file of the shop, but what the bin holds and what the stock counts by itself. */
+function everything(): string[] {
+  const own = ['deleted', 'deleted_content', 'inventory', 'part_order', 'sequence', 'answered', 'file'];
+  const tables = store.database.prepare("SELECT name FROM sqlite_master WHERE type = 'table'").all();
+  const names = tables.map(({ name }) => String(name)).filter((name) => !own.includes(name));
+  const records = names.map((name) => `SELECT '${name} ' || data AS record FROM "${name}"`).join(' UNION ALL ');
+  return store.database
+    .prepare(`${records} UNION ALL SELECT path || length(data) FROM file ORDER BY record`)
+    .all()
+    .map(({ record }) => String(record));
+}
+
+async function addCustomer(phone: string) {
+  const owner = await post<Owner>('/owner', { nameFirst: 'Ida', nameLast: 'Berg', phone });
+  const vehicle = await post<Vehicle>('/vehicle', { ownerId: owner.id, modelMake: 'Honda', vin: `VIN${phone}` });
+  const repair = await post<Repair>('/repair/quota', { vehicleId: vehicle.id, description: 'It squeaks' });
+  const line = await post<RepairItem>('/repairItem', { repairId: repair.id, type: 'L', workPrice: 95, workHours: 1 });
+  return { owner, vehicle, repair, line };
+}
+
+it('brings a customer back whole: cars, repairs, lines, messages, payments, files', async () => {
+  // One of the shop's own, with all that the years have left
+  const [{ recordId }] = store.open(mediaTable).find({ recordTable: 'vehicle' });
+  const { ownerId } = store.open(vehicleTable).get(recordId)!;
+  for (const { id } of store.open(vehicleTable).find({ ownerId })) {
+    const quote = await post<Repair>('/repair/quota', { vehicleId: id });
+    await post('/repairItem', { repairId: quote.id, type: 'P', workPrice: 9 });
+    await post('/partialPayment', { repairId: quote.id, amount: 5 });
+    await post<ChatMessage>('/chat', { repairId: quote.id, message: 'Hello' });
+    store.prepare("UPDATE repair SET data = json_set(data, '$.status', 'F') WHERE vehicleId = ?").run(id);
+  }
+  const before = everything();
+  expect((await send('DELETE', `/owner/${ownerId}`)).status).toBe(200);
+  expect(everything()).not.toEqual(before);
+  expect(lastDeleted()).toMatchObject({ tableName: 'owner', shopId });
+  bringBack();
+  expect(everything()).toEqual(before);
+  expect(() => bringBack(ownerId!)).toThrow('no such record');
+});
+
+it('has no address for the files of deleted records, and none at all once they are deleted for good', async () => {
+  const [picture] = store.open(mediaTable).find({ recordTable: 'vehicle' });
+  const name = picture.fileLocation.split('/').pop()!;
+  const count = () => store.prepare('SELECT count(*) AS count FROM "file"').get()!.count;
+  const before = Number(count());
+  await send('DELETE', `/mediaAttachment/${picture.id}`);
+  expect(new Files(store).read('/media/vehicle/', name)).toBeUndefined();
+  expect(count()).toBe(before);
+  deleteForGood(store, shopId, lastDeleted().id);
+  expect(count()).toBe(before - 1);
+  expect(deletedKinds(store, shopId)).not.toContainEqual(expect.objectContaining({ value: 'media' }));
+});
+
+it('counts a repair anew with the line that came back, but has no place for that of a deleted repair', async () => {
+  const { repair, line } = await addCustomer('4155550111');
+  const total = async () => (await send<Repair>('GET', `/repair/${repair.id}`)).body.totalAmount;
+  await send('DELETE', `/repairItem/${line.id}`);
+  const { id, description } = lastDeleted();
+  expect(JSON.parse(description)).toMatchObject({ workHours: 1, workPrice: 95 });
+  expect(await total()).toBe(0);
+  await send('DELETE', `/repair/${repair.id}`);
+  expect(() => bringBack(id)).toThrow('Restore that one first');
+  bringBack();
+  bringBack(id);
+  expect(await total()).toBe(95);
+});
+
+it('gives nobody a phone number or VIN that another one has by now', async () => {
+  const { owner, vehicle } = await addCustomer('4155550112');
+  await send('DELETE', `/owner/${owner.id}`);
+  const { id } = lastDeleted();
+  const other = await addCustomer('4155550112');
+  const before = everything();
+  expect(() => bringBack(id)).toThrow('Another record');
+  expect(everything()).toEqual(before);
+  await send('DELETE', `/owner/${other.owner.id}`);
+  bringBack(id);
+  expect((await send<Vehicle>('GET', `/vehicle/${vehicle.id}`)).body.vin).toBe(vehicle.vin);
+});
