@@ -86,6 +86,7 @@ const screens: Record<string, Failure[]> = {
       request: 'POST /vehicle',
       work: async (page) => {
         await page.getByRole('tab', { name: 'Add' }).click();
+        await expect(page.getByLabel('Year', { exact: true })).toBeFocused();
         for (const text of ['2015', 'Honda', 'Civic', 'EX']) {
           await page.keyboard.type(text);
           await page.keyboard.press('Tab');

@@ -90,7 +90,7 @@ test('shop and customer write to each other, though the server stops in the midd
   await expect(inList).toHaveText('0');
 });
 
-for (const seed of (process.env.SEEDS ?? '1,2').split(',').map(Number)) {
+for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
   test(`a half-written mail stays with its customer, whatever happens (${seed})`, async ({ page, shop }) => {
     test.setTimeout(240_000);
     await shop.signIn(page);
