@@ -38,7 +38,6 @@ export function injectSettings<R extends object, F extends object>(
     {
       ...ways,
       create: nothing,
-      find: nothing,
       update: async (stored, changes) =>
         isOwn || permissions.canUpdate(AppSection.CONFIGURATIONS) ? update(stored, changes) : undefined,
     },

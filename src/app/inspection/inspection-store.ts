@@ -22,7 +22,6 @@ export class InspectionStore {
     read: formOf,
     // The record comes with the screen.
     create: () => Promise.reject(new Error('An inspection begins with its template.')),
-    find: () => Promise.resolve(undefined),
     update: ({ id }, changes) => this.inspections.updateVehicleInspection({ ...changes, id }),
   };
   private readonly saving = signal<Saving<VehicleInspection, InspectionForm> | null>(null);

@@ -194,7 +194,7 @@ export class InspectionComponent {
     const ref = await this.task.run(() => this.dialogs.show(loadDamageDialog, { inputs, size: 'modal-md' }));
     const dialog = ref?.componentInstance;
     dialog?.marker.subscribe((changed) => this.damage.edited.set(changed));
-    ref?.closed.subscribe(() => this.damage.endEditing());
+    ref?.closed.subscribe(() => this.damage.edited.set(null));
     dialog?.saveMarker.subscribe(async ({ marker: changed, action }) => {
       ref!.componentRef!.setInput('isSaving', true);
       const isDone = await (action === 'edit' ? this.damage.save(changed) : this.damage.remove(changed));

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { ChatService } from '#core/clients/chat.service';
-import { RepairService } from '#core/clients/repair.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { MessageDraft } from './message-draft';
 
@@ -8,14 +7,13 @@ import { MessageDraft } from './message-draft';
 @Injectable({ providedIn: 'root' })
 export class MessageDrafts {
   private readonly chats = inject(ChatService);
-  private readonly repairs = inject(RepairService);
   private readonly typedTexts = inject(TypedTexts);
   private readonly drafts = new Map<number, MessageDraft>();
 
   of(repairId: number): MessageDraft {
     const known = this.drafts.get(repairId);
     if (known) return known;
-    const draft = new MessageDraft(repairId, this.chats, this.repairs, this.typedTexts);
+    const draft = new MessageDraft(repairId, this.chats, this.typedTexts);
     this.drafts.set(repairId, draft);
     return draft;
   }

@@ -79,7 +79,6 @@ export class ConfigInspectionsComponent {
         const about = { vehicleId: 0, repairItemId: 0, shopId: this.storage.getShopId() };
         return this.inspections.createVehicleInspection({ ...about, ...readForm(typed) });
       },
-      find: ({ title }) => this.findCreated(title),
       // What was never set shows as off, and is stored so.
       update: (stored, changes) =>
         this.inspections.updateVehicleInspection({
@@ -123,13 +122,6 @@ export class ConfigInspectionsComponent {
     this.currentGroup.set(firstGroup(checksOf(template)));
     this.hasLoaded.set(true);
     this.unsaved.resume();
-  }
-
-  /** Of that name there may be others, which were there before. */
-  private async findCreated(title: string): Promise<VehicleInspection | undefined> {
-    const known = new Set(this.templates.value().map(({ id }) => id));
-    const all = await this.shops.getInspectionTemplates(this.storage.getShopId(), true);
-    return all.find((template) => template.title === title && !known.has(template.id));
   }
 
   protected valueOf(item: InspectionCheckItem): string | null {

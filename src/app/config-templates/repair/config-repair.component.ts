@@ -72,7 +72,6 @@ export class ConfigRepairComponent {
       read: ({ description }) => ({ description: description ?? '' }),
       create: ({ description }) =>
         this.repairService.createRepair({ vehicleId: TEMPLATE_VEHICLE_ID, shopId: this.shopId, description }),
-      find: ({ description }) => this.findCreated(description),
       update: ({ id }, { description }) => this.repairService.updateRepairTemplate({ id, description, status: 'I' }),
     },
     { description: '' },
@@ -99,13 +98,6 @@ export class ConfigRepairComponent {
     this.hasLoaded.set(isRead);
     this.hasFailed.set(!isRead);
     if (isRead) this.unsaved.resume();
-  }
-
-  /** Of that name there may be others, which were there before. */
-  private async findCreated(description: string): Promise<Repair | undefined> {
-    const known = new Set(this.templates.value().map(({ id }) => id));
-    const all = await this.shops.getRepairTemplates();
-    return all.find((template) => template.description === description && !known.has(template.id));
   }
 
   private async save(): Promise<boolean> {

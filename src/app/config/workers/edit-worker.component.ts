@@ -82,7 +82,6 @@ export class EditWorkerComponent {
       create: (worker) =>
         this.workerService.createWorker({ ...worker, ...phoneOf(worker), shopId: this.storage.getShopId() }),
       update: ({ id }, changes) => this.workerService.updateWorker({ ...changes, ...phoneOf(changes), id }),
-      find: async ({ email }) => (await this.workerService.getWorkers()).find((worker) => worker.email === email),
       blamed: { PHONE_TAKEN: 'phone', EMAIL_TAKEN: 'email' },
     },
     NEW_WORKER,

@@ -80,14 +80,6 @@ export function ownerChanges({ ownerPhone = '', ...rest }: Partial<CustomerFormV
   return phone ? { ...texts, phone } : texts;
 }
 
-/** The record that the server made of the customer sent; its language may be the shop's. */
-export function isSameCustomer(sent: CustomerFormValue, owner: Owner): boolean {
-  const stored = customerOf(owner);
-  const fields = (Object.keys(stored) as (keyof CustomerFormValue)[]).filter((field) => field !== 'language');
-  const plain = (text: string) => text.trim().toLowerCase();
-  return !owner.vehicles?.length && fields.every((field) => plain(sent[field]) === plain(stored[field]));
-}
-
 /** The code is temporary: the customer app asks for another one. */
 export function newOwner(customer: CustomerFormValue, language: string, now: number): Partial<Owner> {
   const record = ownerChanges(customer);

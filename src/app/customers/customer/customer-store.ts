@@ -1,5 +1,4 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { edited, unchangedIn, without } from '#core/edited';
 import { toApiError } from '#core/http/api-error';
@@ -16,7 +15,6 @@ import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
-import { emptyFilter } from '../list/owner-filter';
 import {
   connectionChanges,
   customerOf,
@@ -24,7 +22,6 @@ import {
   type CustomerPrices,
   emptyCustomer,
   isPartialPhone,
-  isSameCustomer,
   newOwner,
   ownerChanges,
   pricesOf,
@@ -50,7 +47,6 @@ type Contact = Pick<CustomerFormValue, 'ownerPhone' | 'email'>;
 @Injectable()
 export class CustomerStore {
   private readonly ownerService = inject(OwnerService);
-  private readonly ownerSearch = inject(OwnerSearchService);
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
   private readonly dialogs = inject(DialogService);
@@ -67,7 +63,6 @@ export class CustomerStore {
       read: customerOf,
       create: (customer) => this.create(customer),
       update: (owner, changes) => this.update(owner, changes),
-      find: (sent) => this.findLost(sent),
       unready: ({ ownerPhone }) => {
         const isPartial = !!ownerPhone && isPartialPhone(ownerPhone, this.countries);
         return isPartial ? { fields: { ownerPhone }, reason: phoneTooShort } : undefined;
@@ -242,13 +237,6 @@ export class CustomerStore {
     const answer = await this.ownerService.updateOwner({ id, ...owner });
     this.isConfirmed = !!answer;
     return answer ?? owner;
-  }
-
-  /** The customer whose answer never came, if the server has one: among the newest of that name. */
-  private async findLost(sent: CustomerFormValue): Promise<Owner | undefined> {
-    const name = { ownerNameFirst: sent.nameFirst.trim(), ownerNameLast: sent.nameLast.trim() };
-    const owners = await this.ownerSearch.search({ ...emptyFilter, ...name });
-    return owners.find((owner) => isSameCustomer(sent, owner));
   }
 
   /** Unless something is still unsaved, which was told already. Without an answer the first vehicle shows instead. */

@@ -91,15 +91,6 @@ export function hasSameName(one: VehicleFormValue, other: VehicleFormValue): boo
   return nameFields.every((field) => one[field] === other[field]);
 }
 
-/** The record that the server made of the vehicle sent; VINs and plates come back in capitals. */
-export function isSameCar(sent: VehicleFormValue, vehicle: Vehicle): boolean {
-  const stored = vehicleOf(vehicle);
-  const plain = (text: string) => text.trim().toUpperCase();
-  return ([...nameFields, 'vin', 'licensePlate'] as const).every(
-    (field) => plain(sent[field]) === plain(stored[field]),
-  );
-}
-
 /** None of the fields known on both sides says something else. */
 export function fits(
   form: VehicleFormValue,

@@ -80,23 +80,6 @@ describe('VehicleStore', () => {
     expect(store.current().stored()?.id).toBe(6);
   });
 
-  it('finds the vehicle again whose answer was lost, and sends only what changed since', async () => {
-    server.createVehicle.mockRejectedValue({
-      status: 'ERROR',
-      type: 'SYSTEM.ERROR',
-      code: 'NO_CONNECTION',
-      message: '',
-    });
-    type(typedName);
-    await leaveField();
-    type({ modelTrim: 'LX' });
-    server.getVehiclesByOwnerId.mockResolvedValue([{ id: 5, ...name, odometer: 10, averageMileage: 10_000 }]);
-    await leaveField();
-
-    expect(server.createVehicle).toHaveBeenCalledOnce();
-    expect(server.updateVehicle).toHaveBeenCalledExactlyOnceWith({ id: 5, modelTrim: 'LX' });
-  });
-
   it('says once why a vehicle was refused, until the user changes it or asks again', async () => {
     server.createVehicle.mockRejectedValue({ status: 'ERROR', type: 'VEHICLE.ERROR', code: 'VIN_DUPLICATE' });
     type({ ...typedName, vin: '1HG' });

@@ -18,7 +18,6 @@ import {
   DEFAULT_ODOMETER_VALUE,
   halfName,
   isNamed,
-  isSameCar,
   isUntouched,
   newVehicle,
   vehicleChanges,
@@ -145,7 +144,6 @@ export class VehicleStore {
         read: vehicleOf,
         create: (form) => this.vehicleService.createVehicle(newVehicle(form, this.ownerId())),
         update: ({ id }, changes) => this.vehicleService.updateVehicle({ id, ...vehicleChanges(changes) }),
-        find: (sent) => this.findLost(sent),
         unready: (changes) => {
           const fields = halfName(changes);
           return fields && { fields, reason: nameMissing };
@@ -246,12 +244,6 @@ export class VehicleStore {
     ];
     const texts = lines.map((line) => `<b>${this.translate.translateRef(line)}</b>`);
     this.warn(texts.join('<br>'), 'VIN Duplicate');
-  }
-
-  /** The vehicle whose answer never came, if the server has it. */
-  private async findLost(sent: VehicleFormValue): Promise<Vehicle | undefined> {
-    const vehicles = await this.vehicleService.getVehiclesByOwnerId(this.ownerId());
-    return vehicles.find((vehicle) => !this.find(vehicle.id) && isSameCar(sent, vehicle));
   }
 
   async delete(vehicle: Vehicle): Promise<boolean> {

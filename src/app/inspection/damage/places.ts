@@ -13,11 +13,6 @@ export function pointIn({ left, top, width, height }: DOMRect, { clientX, client
   return { x: toPercent(clientX - left, width), y: toPercent(clientY - top, height) };
 }
 
-/** A finger that means the same place. */
-const FINGER = 8;
-
-export const isNear = ({ pointX, pointY }: BodyDamage, { x, y }: Point) => Math.hypot(pointX - x, pointY - y) <= FINGER;
-
 export function bySide(markers: readonly BodyDamage[]): Record<InspectionSide, BodyDamage[]> {
   const inOrder = markers.toSorted((one, other) => one.timeCreated - other.timeCreated);
   const of = (side: InspectionSide) => inOrder.filter((marker) => marker.side === side);

@@ -14,9 +14,6 @@ import { MessageModalService } from '#shared/message/message-modal.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { cloverRequest, payerEmail, readerRequest, squareReason } from './payment-rules';
 
-/** Milliseconds until a payment that was taken is told to the server again. */
-const RETRIES = [3000, 10_000, 30_000];
-
 /** Takes the whole total through the shop's card company, and takes it once. */
 @Injectable()
 export class CardPayments {
@@ -31,17 +28,13 @@ export class CardPayments {
   private readonly toast = inject(ToastService);
 
   readonly loading = signal(false);
-  private isLeft = false;
   /** A payment page stands open in another window. */
   private isAwaited = false;
 
   constructor() {
     const left = new AbortController();
     addEventListener('focus', () => void this.lookAgain(), { signal: left.signal });
-    inject(DestroyRef).onDestroy(() => {
-      this.isLeft = true;
-      left.abort();
-    });
+    inject(DestroyRef).onDestroy(() => left.abort());
   }
 
   async pay(): Promise<void> {
@@ -112,14 +105,9 @@ export class CardPayments {
     const { id } = this.store.repair()!;
     const payment = this.started(id);
     if (!payment?.isTaken) return;
-    for (const delay of [0, ...RETRIES]) {
-      await new Promise((resolve) => setTimeout(resolve, delay));
-      if (this.isLeft) return;
-      if (await this.store.change({ amountPaid: payment.amount })) {
-        this.note(id, undefined);
-        return this.store.recalculate();
-      }
-    }
+    if (!(await this.store.change({ amountPaid: payment.amount }))) return;
+    this.note(id, undefined);
+    await this.store.recalculate();
   }
 
   private started(id: number): StartedPayment | undefined {

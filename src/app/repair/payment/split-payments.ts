@@ -69,19 +69,17 @@ export class SplitPayments {
     return (await this.payments.getPaymentsListByRepairId(this.store.repair()!.id)) as Part[];
   }
 
-  private async read(): Promise<Part[]> {
+  private async read(): Promise<void> {
     const parts = await this.ask();
     this.parts.set(parts);
     this.drafts.update((drafts) => {
       const left = drafts.filter((draft) => !parts.some(({ id }) => id === draft.stored()?.id));
       return left.length ? left : [this.saving()];
     });
-    return parts;
   }
 
   saving(part?: Part): Draft {
     const { id: repairId } = this.store.repair()!;
-    const known = new Set(this.parts()?.map(({ id }) => id));
     const toRecord = <F extends Partial<PartForm>>({ amount, ...form }: F) => ({
       ...form,
       ...(amount === undefined ? {} : { amount: typedAmount(amount) ?? 0 }),
@@ -96,13 +94,6 @@ export class SplitPayments {
         update: async ({ id }, changes) => {
           await this.payments.updatePartialPayment({ ...toRecord(changes), id });
           return toRecord(changes) as Partial<Part>;
-        },
-        find: async (sent) => {
-          const isSent = (other: PartForm) =>
-            (Object.keys(sent) as (keyof PartForm)[]).every((name) =>
-              name === 'amount' ? typedAmount(sent.amount) === typedAmount(other.amount) : sent[name] === other[name],
-            );
-          return (await this.read()).find((other) => !known.has(other.id) && isSent(formOf(other)));
         },
       },
       blankPart(),

@@ -164,10 +164,6 @@ export class ChatComponent {
       });
       onCleanup(() => texts?.unsubscribe());
     });
-    effect(() => {
-      const arrived = this.sender.takeArrived(this.chats());
-      if (arrived && arrived.message === untracked(this.body)) this.type('');
-    });
     afterRenderEffect(() => {
       this.messages();
       this.sender.pending();

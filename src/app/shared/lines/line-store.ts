@@ -2,7 +2,7 @@ import { effect, inject, Injectable, signal, untracked, type WritableSignal } fr
 import { LoyaltyConfigClient } from '#core/clients/loyalty-config.client';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
-import { toApiError } from '#core/http/api-error';
+import { isUnanswered, toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -165,23 +165,23 @@ export class LineStore {
     const item = this.settle(text);
     if (!item || !this.repair.mayChangeItem(item)) return;
     await this.repair.write(async () => {
-      const items = this.repair.items();
-      const place = items.findIndex(({ id }) => id === item.id) + 1;
       const end = await this.itemClient.addRepairItem({
         repairId: item.repairId,
         type: 'GH_END',
         workDescription: END_OF_GROUP,
         workHours: 0,
         workPrice: 0,
-        status: items[0].status,
+        status: this.repair.items()[0].status,
       });
+      const items = this.repair.items();
+      const place = items.findIndex(({ id }) => id === item.id) + 1;
       try {
         await this.repairs.rearrangeLineNo(numbered([...items.slice(0, place), end, ...items.slice(place)]));
         const workDescription = groupTitle(item.workDescription);
         await this.itemClient.updateRepairItem({ id: item.id, type: 'GH_START', workDescription });
       } catch (failure) {
         // Without an answer the group may have begun, and needs its end.
-        if (toApiError(failure).type !== 'SYSTEM.ERROR') await this.itemClient.removeItem(end.id);
+        if (!isUnanswered(toApiError(failure))) await this.itemClient.removeItem(end.id);
         throw failure;
       }
     });

@@ -1,18 +1,21 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
+import { DISCARDED } from '#core/http/api-error';
+import { newRequestId, under } from '#core/http/request-id';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Concern, RepairItemWithConcerns } from '#model/concern';
 import type { RepairItem, RepairItemType } from '#model/repair';
 import { MessageModalService } from '../message/message-modal.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import type { ConcernGroup } from './rules/concern-groups';
-import { fieldsOf, formOf, isMadeOf, type LineForm, type NewLine } from './rules/line-form';
+import { fieldsOf, formOf, type LineForm, type NewLine } from './rules/line-form';
 import { END_OF_GROUP, groupTitle } from './rules/line-groups';
 import { formatNumber, getDefaultValue } from './rules/line-numbers';
 
 /** A line, the two ends of a group or a group of maintenance that the server hasn't got yet. */
 export interface SentLines {
+  /** Of their request: sent again under the same one, they are there only once. */
   key: string;
   lines: NewLine[];
   /** What the row said; maintenance has never been there. */
@@ -20,8 +23,6 @@ export interface SentLines {
   /** The maintenance that the lines are for. */
   concerns?: Concern[];
   isFailed: boolean;
-  /** The lines that were there when it was sent first: any other one may be it. */
-  known?: readonly number[];
 }
 
 /** What was typed and isn't on the server, as plain data. */
@@ -55,9 +56,6 @@ export class NewLineStore {
   readonly isMoreShown = signal(false);
   /** Shown below the lines that are there. */
   readonly sent = signal<readonly SentLines[]>([]);
-  private count = 0;
-  /** The lines that came out of this row. */
-  private readonly own = new Set<number>();
 
   /** What the rates say for the type. */
   private readonly price = computed(() =>
@@ -77,7 +75,6 @@ export class NewLineStore {
       if (untracked(this.form).workPrice === former) this.change({ workPrice: price });
       former = price;
     });
-    effect(() => this.dropFound());
   }
 
   change(fields: Partial<LineForm>): void {
@@ -155,7 +152,7 @@ export class NewLineStore {
   }
 
   private begin(lines: Pick<SentLines, 'lines' | 'form' | 'concerns'>): void {
-    const sent = { ...lines, key: `new-${++this.count}`, isFailed: false };
+    const sent = { ...lines, key: newRequestId(), isFailed: false };
     this.sent.update((all) => [...all, sent]);
     void this.send(sent);
   }
@@ -168,28 +165,22 @@ export class NewLineStore {
 
   private async send(sent: SentLines): Promise<void> {
     const isAdded = await this.repair.add(async () => {
-      const added = (sent.known && (await this.findLost(sent))) ?? (await this.create(sent));
-      for (const { id } of added) this.own.add(id);
-      this.discard(sent);
-      this.repair.take(added);
-      return true;
+      try {
+        const added = await under(sent.key, () => this.create(sent));
+        this.discard(sent);
+        this.repair.take(added);
+        return true;
+      } catch (failure) {
+        if (failure === DISCARDED) this.discard(sent);
+        throw failure;
+      }
     });
     if (isAdded) return;
     this.sent.update((all) => all.map((other) => (other.key === sent.key ? { ...sent, isFailed: true } : other)));
   }
 
-  /** What was thought to have failed may turn up among the lines later. */
-  private dropFound(): void {
-    for (const sent of this.sent().filter(({ isFailed }) => isFailed)) {
-      const found = this.madeOf(sent, this.repair.items());
-      for (const { id } of found ?? []) this.own.add(id);
-      if (found) this.discard(sent);
-    }
-  }
-
   /** All of them, or none. */
   private async create(sent: SentLines): Promise<RepairItem[]> {
-    sent.known = this.repair.items().map(({ id }) => id);
     const [line, end] = sent.lines;
     if (sent.concerns) return this.orders.addConcernsItemToRepair(this.groupOf(line, sent.concerns));
     return end ? this.itemClient.addRepairItems(sent.lines) : [await this.itemClient.addRepairItem(line)];
@@ -219,18 +210,7 @@ export class NewLineStore {
     };
   }
 
-  /** The server may have them, though its answer got lost. */
-  private async findLost(sent: SentLines): Promise<RepairItem[] | undefined> {
-    return this.madeOf(sent, await this.orders.getItemsStatuses(this.repair.repair()!.id));
-  }
-
-  private madeOf({ known, lines }: SentLines, items: readonly RepairItem[]): RepairItem[] | undefined {
-    const others = items.filter(({ id }) => !known?.includes(id) && !this.own.has(id));
-    const made = lines.flatMap((line) => others.find((item) => isMadeOf(line, item)) ?? []);
-    return made.length === lines.length ? made : undefined;
-  }
-
-  /** Once more, after a failure. */
+  /** Once more, after a refusal. */
   async sendAgain(sent: SentLines): Promise<void> {
     const again = { ...sent, isFailed: false };
     this.sent.update((all) => all.map((other) => (other === sent ? again : other)));
@@ -288,7 +268,7 @@ export class NewLineStore {
     this.form.set(form);
     this.concernId.set(concernId);
     this.inspectionId.set(inspectionId);
-    this.count = sent.length;
-    this.sent.set(sent.map((lines, place) => ({ ...lines, key: `new-${place}`, isFailed: true })));
+    this.sent.set(sent);
+    for (const lines of sent.filter(({ isFailed }) => !isFailed)) void this.send(lines);
   }
 }

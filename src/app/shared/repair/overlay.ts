@@ -42,12 +42,6 @@ export class Overlay<R extends { id: number }> {
     return () => this.waiting.update((waiting) => waiting.filter((change) => !changes.includes(change)));
   }
 
-  /** Under whatever else waits: that was typed later. */
-  layFirst(changes: Changes<R>): () => void {
-    this.waiting.update((waiting) => [changes, ...waiting]);
-    return () => this.waiting.update((waiting) => waiting.filter((change) => change !== changes));
-  }
-
   /** Until the returned function is called. */
   hide(ids: readonly number[]): () => void {
     this.leaving.update((leaving) => [...leaving, ...ids]);

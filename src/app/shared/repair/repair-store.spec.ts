@@ -7,7 +7,6 @@ import type { Repair, RepairItem } from '#model/repair';
 import { type RepairEvent, RepairStore } from './repair-store';
 
 const line = (id: number, fields: Partial<RepairItem> = {}) => ({ id, lineNo: id, type: 'L', status: 'SG', ...fields });
-const lost = { status: 'ERROR', type: 'SYSTEM.ERROR', code: 'NO_CONNECTION', message: '' };
 const refused = { status: 'ERROR', type: 'REPAIR', code: 'NO', message: '' };
 
 describe('RepairStore', () => {
@@ -67,31 +66,18 @@ describe('RepairStore', () => {
     expect(store.repair()).toMatchObject({ notes: 'ab', odometer: 99 });
   });
 
-  it('takes back what is refused, and sends a text that got lost along with the next change', async () => {
+  it('takes back what is refused', async () => {
     failure = refused;
     expect(await store.change({ status: 'P', notes: 'mine' })).toBe(false);
     expect(store.repair()).toMatchObject({ status: 'I', notes: 'old' });
-
-    failure = lost;
-    const longer = [store.change({ notes: 'min' }), store.change({ status: 'P', notes: 'mine' })];
-    await longer[0];
-    expect(store.repair()!.notes).toBe('mine');
-    await longer[1];
-    expect(store.repair()).toMatchObject({ status: 'I', notes: 'mine' });
-    failure = undefined;
-    await store.change({ odometer: 11 });
-    expect(sent.at(-1)).toEqual({ id: 5, notes: 'mine', odometer: 11 });
-    expect(await store.saveChanges()).toBe(true);
-    expect(sent.filter((request) => request !== 'count')).toHaveLength(4);
   });
 
-  it('shows a status that the server has taken though its answer got lost', async () => {
-    failure = lost;
-    const change = store.change({ status: 'P' });
-    server = { ...server, status: 'P' };
-    expect(await change).toBe(false);
+  it('shows no totals from before a change', async () => {
+    void store.recalculate();
+    await Promise.resolve();
+    void store.changeItem(store.items()[0], { status: 'AP' });
     await store.saveChanges();
-    expect(store.repair()!.status).toBe('P');
+    expect([store.repair()!.totalAmount, store.isOutdated()]).toEqual([1, false]);
   });
 
   it('counts once after several changes of lines, and draws only the changed ones anew', async () => {

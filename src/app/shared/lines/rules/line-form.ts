@@ -63,9 +63,3 @@ export function changedFields(opened: LineForm, form: LineForm): Partial<RepairI
   const changes = Object.entries(form).filter(([name, value]) => value !== opened[name as keyof LineForm]);
   return fieldsOf(Object.fromEntries(changes));
 }
-
-/** The record that the server made of a line, so that none is added twice after an answer got lost. */
-export function isMadeOf(line: NewLine, item: RepairItem): boolean {
-  const fields = ['type', 'workDescription', 'workPrice', 'workHours', 'qty', 'concernId'] as const;
-  return fields.every((field) => (line[field] ?? null) === (item[field] ?? null));
-}
