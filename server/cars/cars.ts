@@ -1,7 +1,9 @@
+import type { Vehicle } from '#model/vehicle';
 import { firstYear, lastYear } from './catalogue.ts';
 import { type CarConfiguration, carsOf, readCatalogue, type Variant } from './variants.ts';
 
-export type { CarConfiguration };
+export type { CarConfiguration, Variant };
+export { carsOf };
 
 /** Texts as typed; an empty one is no condition. */
 export interface CarFilter {
@@ -20,6 +22,15 @@ export interface EngineFilter extends CarFilter {
 const modelYears = Array.from({ length: lastYear - firstYear + 1 }, (_, place) => lastYear - place);
 const carFields = ['year', 'make', 'model', 'trim'] as const;
 const engineFields = ['engineConfiguration', 'engineCylinders', 'engineSize'] as const;
+
+const tellingFields = [
+  'engineCode',
+  'engineSize',
+  'engineCylinders',
+  'submodel',
+  'transmissionType',
+  'driveType',
+] as const;
 
 const vinYears = 'VWXY123456789ABCDEFGHJKLMNPRSTV';
 const vinWeights = [8, 7, 6, 5, 4, 3, 2, 10, 0, 9, 8, 7, 6, 5, 4, 3, 2];
@@ -71,6 +82,28 @@ export function findCars(filter: CarFilter): CarConfiguration[] {
     });
 }
 
+type NamedCar = Pick<Vehicle, 'modelYear' | 'modelMake' | 'modelName' | 'modelTrim'>;
+
+export function carsLike({ modelYear, modelMake, modelName, modelTrim }: NamedCar): CarConfiguration[] {
+  if (!modelYear || !modelMake || !modelName) return [];
+  return findCars({ year: String(modelYear), make: modelMake, model: modelName, trim: modelTrim });
+}
+
+/** The one car that a vehicle of the shop most likely is; of what is written on it, all that fits counts. */
+export function carOf(vehicle: NamedCar & Partial<Vehicle>): CarConfiguration | undefined {
+  let cars = carsLike(vehicle);
+  if (!cars.length) cars = carsLike({ ...vehicle, modelTrim: '' });
+  for (const field of tellingFields) {
+    const fitting = cars.filter((car) => car[field] === String(vehicle[field]));
+    if (fitting.length) cars = fitting;
+  }
+  return cars[0];
+}
+
+export function carById(id: number): CarConfiguration | undefined {
+  return findCars({ year: String(id).slice(0, 4) }).find((car) => car.id === id);
+}
+
 /** A VIN that tells the model but no body and engine known for it fits all cars of that model. */
 export function decodeVin(vin: string): CarConfiguration[] {
   const text = vin.trim().toUpperCase();
@@ -80,7 +113,7 @@ export function decodeVin(vin: string): CarConfiguration[] {
   let year = firstYear + vinYears.indexOf(text[9]);
   if (year === firstYear && /[A-Z]/.test(text[6])) year = lastYear;
 
-  const cars = getVariants()
+  const cars = allVariants()
     .filter((variant) => text.startsWith(variant.vin) && variant.years.includes(year))
     .flatMap((variant) => carsOf(variant, year));
   const fitting = cars.filter((car) => text.startsWith(car.vinStart));
@@ -94,13 +127,13 @@ export function makeVin(car: CarConfiguration, serial: number): string {
   return car.vinStart + '0123456789X'[sum % 11] + end;
 }
 
-function getVariants(): Variant[] {
+export function allVariants(): Variant[] {
   return (variants ??= readCatalogue());
 }
 
 /** A complete text means just itself, except in the list that it is being typed for. */
 function select(filter: CarFilter, listed?: keyof CarFilter): Variant[] {
-  let found = getVariants();
+  let found = allVariants();
   for (const field of carFields) {
     const typed = key(filter[field]);
     if (!typed) continue;

@@ -24,6 +24,8 @@ export interface CarConfiguration extends Engine {
   readonly madeIn: string;
   /** The first eight characters of its VINs. */
   readonly vinStart: string;
+  /** The first year of its generation. */
+  readonly builtSince: number;
 }
 
 /** A trim with one engine, over the years of a generation. */
@@ -122,6 +124,7 @@ export function carsOf(variant: Variant, modelYear: number): CarConfiguration[] 
         numberDoors,
         madeIn: countries[vin[0]],
         vinStart,
+        builtSince: variant.years[0],
       })),
     );
   });

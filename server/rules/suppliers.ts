@@ -34,9 +34,24 @@ export const suppliers: readonly PartSupplier[] = [
   supplier('ADVN_DIR', 'TOP', 'Advance', { nameFull: 'Advance Auto Parts' }),
   supplier('VALLEY_NEXP', 'NEXPART', 'Valley Parts Depot'),
   supplier('MORE_NEXP', 'NEXPART', 'More Nexpart suppliers'),
-  supplier('AZON_PRTC', 'PARTSTECH', 'AutoZone', channel),
-  supplier('ORLY_PRTC', 'PARTSTECH', "O'Reilly", { nameFull: "O'Reilly Auto Parts", ...channel }),
+  supplier('AZON', 'PARTSTECH', 'AutoZone', channel),
+  supplier('ORLY', 'PARTSTECH', "O'Reilly", { nameFull: "O'Reilly Auto Parts", ...channel }),
   supplier('WPAC_PRTC', 'PARTSTECH', 'Worldpac', channel),
   supplier('EBAY', 'ONLINE', 'eBay', { smsPartnercompany: 'online', urlHome: 'www.ebay.com' }),
   supplier('ROCK', 'ONLINE', 'RockAuto', { smsPartnercompany: 'online', urlHome: 'www.rockauto.com' }),
 ].map((entry, priority) => ({ ...entry, priority }));
+
+/** How a purchase ends that a supplier takes electronically; the first time counts for each order. */
+export type PurchaseOutcome = 'AS_OFFERED' | 'CHANGED_ONCE' | 'CANCELLED' | 'FAILED' | 'UNANSWERED';
+
+/** Each way that a purchase can go has its supplier, so that all of them can be seen. */
+const outcomes: Record<string, PurchaseOutcome> = {
+  ADVN_DIR: 'CHANGED_ONCE',
+  ORLY: 'CANCELLED',
+  WPAC_PRTC: 'FAILED',
+  AZON: 'UNANSWERED',
+};
+
+/** Also for an account's code, such as "NAPA-12". */
+export const purchaseOutcome = (supplierCode: string): PurchaseOutcome =>
+  outcomes[supplierCode.split('-')[0]] ?? 'AS_OFFERED';

@@ -1,0 +1,49 @@
+import type { CarConfiguration } from '../cars/cars.ts';
+import { hoursFor, nameOfJob } from './jobs.ts';
+import { type Bulletin, bulletins, codes, fits, jobs, matches, type TroubleCode } from './records.ts';
+import { search } from './search.ts';
+
+/** A trouble code on one car. */
+export interface CarCode extends Pick<TroubleCode, 'code' | 'name' | 'meaning' | 'symptoms' | 'tests'> {
+  /** The likeliest first, each with the job that mends it. */
+  causes: { text: string; job: { id: string; name: string; hours: number } }[];
+}
+
+const jobOf = new Map(jobs.map((job) => [job.id, job]));
+const codeOf = new Map(codes.map((code) => [code.code, code]));
+
+/** What a code means, also on a car that shouldn't have it; unknown ones have no entry. */
+export function codeFor(wanted: string, car?: CarConfiguration): CarCode | undefined {
+  const known = codeOf.get(wanted.trim().toUpperCase());
+  if (!known) return undefined;
+  const { code, name, meaning, symptoms, tests, causes } = known;
+  const fitting = causes.flatMap(({ text, job: id }) => {
+    const job = jobOf.get(id)!;
+    if (car && !fits(job.fits, car)) return [];
+    return { text, job: { id, name: nameOfJob(job), hours: car ? hoursFor(job, car) : job.hours } };
+  });
+  return { code, name, meaning, symptoms, tests, causes: fitting };
+}
+
+/** The codes that the car can have, by words or by the beginning of the code. */
+export function codesFor(car: CarConfiguration, typed = ''): CarCode[] {
+  const fitting = codes.filter((code) => fits(code.fits, car));
+  const beginning = typed.trim().toUpperCase();
+  const found = /^[PCBU]\d/.test(beginning)
+    ? fitting.filter(({ code }) => code.startsWith(beginning))
+    : search(fitting, typed, ({ code, name, meaning, symptoms }) => [
+        `${code} ${name}`,
+        `${meaning} ${symptoms.join()}`,
+      ]);
+  return found.map(({ code }) => codeFor(code, car)!);
+}
+
+/** What the makers have written to the shops about cars like this one, the newest first. */
+export const bulletinsFor = (car: CarConfiguration, typed = ''): Bulletin[] =>
+  search(
+    bulletins
+      .filter(({ cars }) => cars.some((condition) => matches(condition, car)))
+      .sort((one, other) => other.issued.localeCompare(one.issued)),
+    typed,
+    ({ name, symptom, cause, remedy }) => [name, `${symptom} ${cause} ${remedy}`],
+  );

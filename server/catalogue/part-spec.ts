@@ -1,0 +1,64 @@
+import type { Manufacturer, PartSpec, Warranty } from '#model/part';
+import { escapeHtml } from '../frame/html.ts';
+import { offersFor } from './offers.ts';
+import { type CataloguePart, fitmentOf } from './parts.ts';
+import { categories, kinds, makers } from './records.ts';
+
+const categoryOf = new Map(categories.map((category) => [category.id, category]));
+const groupOf = new Map(categories.map(({ code, name, parent }) => [code, [categoryOf.get(parent!)?.name, name]]));
+
+export const manufacturers: readonly Manufacturer[] = makers.map(({ id, name, fullName }) => ({
+  id,
+  parentId: null,
+  nameFull: name,
+  nameShort: name,
+  nameAbbr: null,
+  nameVariations: fullName,
+  logoIcon: null,
+  logoImage: null,
+  urlHome: null,
+  country: null,
+  notesAbout: null,
+}));
+
+const warrantyCode = (months: number) => `${months}M`;
+/** What a maker grants on some of its parts. */
+export const warrantiesOf = (manufacturerId: string): Warranty[] =>
+  [...new Set(kinds.map(({ warranty }) => warranty))]
+    .filter(Boolean)
+    .sort((one, other) => one - other)
+    .map((months) => ({
+      warrantyCode: warrantyCode(months),
+      warrantyText: `${months} months or ${months},000 miles from the day of the repair, for the part itself.`,
+      manufacturerId,
+    }));
+
+/** The offer's text by which the client asks the supplier about the part. */
+export const supplierText = (supplierId: string, { number, manufacturerId, barcode }: CataloguePart): string =>
+  `id:${supplierId};PN:${number};MR:${manufacturerId};epid:${barcode}`;
+
+/** A part as the client's catalogue screens know it, without the prices that a supplier answers live. */
+export function specOf(part: CataloguePart): PartSpec {
+  const { number, manufacturerId, name, quality, specification, category, place, warranty, picture, barcode } = part;
+  const fitment = fitmentOf(part).map(
+    ({ make, model, from, to, engineSize, engineType }) =>
+      `make:${make};model:${model};year:${from === to ? from : `${from}-${to}`};engine_size:${engineSize};engine_type:${engineType}`,
+  );
+  const details = [specification, quality, `Place: ${place}`]
+    .filter(Boolean)
+    .map((text) => `<li>${escapeHtml(text)}</li>`);
+  return {
+    id: Number(barcode),
+    partNumber: number,
+    manufacturer: manufacturerId,
+    description: name,
+    category: (groupOf.get(category) ?? []).filter((text) => text !== undefined),
+    specification: `<ul>${details.join('')}</ul>`,
+    barcode: [barcode],
+    warranty: warranty ? [warrantyCode(warranty)] : [],
+    linkPage: [],
+    linkImage: [picture],
+    compatibility: fitment.length ? fitment : [`{Fits any car that takes ${specification || 'it'}}`],
+    supplier: offersFor(part).map(({ supplierId }) => supplierText(supplierId, part)),
+  };
+}

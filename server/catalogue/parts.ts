@@ -1,0 +1,186 @@
+import { type CarConfiguration, findCars } from '../cars/cars.ts';
+import { applicationOf, carsAt, choiceAt } from './applications.ts';
+import { pictureOf } from './drawings.ts';
+import {
+  barcodeOf,
+  makersNamed,
+  numberOf,
+  offeredAs,
+  readBarcode,
+  readNumber,
+  type Sort,
+  sortsFrom,
+} from './part-numbers.ts';
+import { categories, fits, type Grade, grades, type Kind, kinds } from './records.ts';
+import { search } from './search.ts';
+import { sizeOf } from './sizes.ts';
+
+/** One part of one maker, as everybody who speaks of it knows it. */
+export interface CataloguePart {
+  number: string;
+  /** The maker's name and key. */
+  manufacturer: string;
+  manufacturerId: string;
+  /** The id of its kind. */
+  kind: string;
+  grade: Grade;
+  name: string;
+  /** What the grade means for it. */
+  quality: string;
+  /** "5W-30", "Iridium": of its category's own field; mostly empty. */
+  specification: string;
+  /** The category's code. */
+  category: number;
+  /** Pieces are 'EA'. */
+  unit: string;
+  /** Dollars for one: what the shop pays, and what its customer does. */
+  cost: number;
+  list: number;
+  core: number | null;
+  /** Months. */
+  warranty: number;
+  /** Where it sits in the car. */
+  place: string;
+  /** Path of its picture. */
+  picture: string;
+  barcode: string;
+}
+
+const categoryOf = new Map(categories.map((category) => [category.id, category]));
+const kindOf = new Map(kinds.map((kind) => [kind.id, kind]));
+const qualitiesOf = new Map(grades.map((choice) => [choice.id, choice]));
+
+/** As the demonstration shop marks up, by cost. */
+const markups: [from: number, factor: number][] = [
+  [500, 1.35],
+  [100, 1.5],
+  [20, 1.7],
+  [0, 2],
+];
+const toCents = (amount: number) => Math.round(amount * 100) / 100;
+
+/** Dollars that the shop pays for one. */
+export function costOf({ price, size, luxury, grades: choice }: Kind, car: CarConfiguration, grade: Grade): number {
+  const factor = qualitiesOf.get(choice)![grade]?.factor ?? 1;
+  return toCents(price * (1 + (size - 1) * sizeOf(car).share) * (fits('luxury', car) ? luxury : 1) * factor);
+}
+
+function partOf(sort: Sort, example: CarConfiguration): CataloguePart {
+  const { kind, maker, grade } = sort;
+  const { code, values = [] } = categoryOf.get(kind.category)!;
+  const quality = qualitiesOf.get(kind.grades)![grade]!.text;
+  const choice = choiceAt(kind, sort.place);
+  const known = `${choice} ${quality}`.toLowerCase();
+  const cost = costOf(kind, example, grade);
+  return {
+    number: numberOf(sort),
+    manufacturer: maker.name,
+    manufacturerId: maker.id,
+    kind: kind.id,
+    grade,
+    name: kind.name,
+    quality,
+    specification: values.findLast((value) => known.includes(value.toLowerCase())) ?? choice,
+    category: code,
+    unit: kind.unit,
+    cost,
+    list: toCents(cost * markups.find(([from]) => cost >= from)![1]),
+    core: kind.core ?? null,
+    warranty: kind.warranty,
+    place: kind.place,
+    picture: pictureOf(`part-${kind.picture}`),
+    barcode: barcodeOf(sort),
+  };
+}
+
+function partsOfKind(kind: Kind, car: CarConfiguration): CataloguePart[] {
+  if (!fits(kind.fits, car)) return [];
+  const { place, example } = applicationOf(kind, car);
+  return offeredAs(kind).map((offered) => partOf({ ...offered, kind, place }, example));
+}
+
+/** Many numbers could be given, but no car takes such a part. */
+function madePart(sort: Sort | undefined): CataloguePart | undefined {
+  const car = sort && carsAt(sort.kind, sort.place).next().value;
+  return car && partOf(sort, applicationOf(sort.kind, car).example);
+}
+
+/** The part with this number, however it is written; the maker's key or name where it is known. */
+export function partByNumber(number: string, manufacturer = ''): CataloguePart | undefined {
+  for (const maker of makersNamed(manufacturer)) {
+    const part = madePart(readNumber(maker, number));
+    if (part) return part;
+  }
+  return undefined;
+}
+
+export const partByBarcode = (code: string): CataloguePart | undefined => madePart(readBarcode(code));
+
+/** The parts whose numbers begin so, as many as asked for. */
+export function partsByBeginning(typed: string, count: number, manufacturer = ''): CataloguePart[] {
+  const found: CataloguePart[] = [];
+  for (const maker of makersNamed(manufacturer)) {
+    for (const sort of sortsFrom(maker, typed)) {
+      const part = madePart(sort);
+      if (part && found.push(part) >= count) return found;
+    }
+  }
+  return found;
+}
+
+/** Everything that fits the car, or just these kinds; by price level. */
+export const partsFor = (car: CarConfiguration, ids?: readonly string[]): CataloguePart[] =>
+  (ids?.map((id) => kindOf.get(id)!) ?? kinds).flatMap((kind) => partsOfKind(kind, car));
+
+/** The one part of a kind that a shop would take without being asked; none where the kind doesn't fit. */
+export function usualPart(kind: string, car: CarConfiguration): CataloguePart | undefined {
+  const parts = partsFor(car, [kind]);
+  return parts.find(({ grade }) => grade === 'standard') ?? parts[0];
+}
+
+/** Stand for all cars where a part is searched without one. */
+const popular = [
+  ['Toyota', 'Camry'],
+  ['Honda', 'Civic'],
+  ['Ford', 'F-150'],
+  ['Chevrolet', 'Silverado 1500'],
+];
+const popularCars = () => popular.map(([make, model]) => findCars({ year: '2015', make, model })[0]);
+
+/** What a search for these words finds, for one car or for the most common ones. */
+export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
+  const found = search(kinds, typed, ({ name, words, category }) => {
+    const { name: group, parent } = categoryOf.get(category)!;
+    return [name, `${words} ${group} ${categoryOf.get(parent!)!.name}`];
+  });
+  const ids = found.map(({ id }) => id);
+  const parts = (car ? [car] : popularCars()).flatMap((car) => partsFor(car, ids));
+  return car ? parts : [...new Map(parts.map((part) => [part.number, part])).values()];
+}
+
+/** The cars that a part fits, a line for each generation and engine. */
+export interface Fitment {
+  make: string;
+  model: string;
+  from: number;
+  to: number;
+  /** Litres; '' of an electric car. */
+  engineSize: string;
+  engineType: string;
+}
+
+/** Empty for what fits any car that takes this size or fluid. */
+export function fitmentOf({ number, manufacturer }: Pick<CataloguePart, 'number' | 'manufacturer'>): Fitment[] {
+  const [maker] = makersNamed(manufacturer);
+  const sort = maker && readNumber(maker, number);
+  if (!sort || sort.kind.madeFor === 'any') return [];
+  const lines = new Map<string, Fitment>();
+  for (const { modelMake: make, modelName: model, modelYear, ...car } of carsAt(sort.kind, sort.place)) {
+    const { builtSince, engineCode, engineSize, engineType } = car;
+    const key = [make, model, builtSince, engineCode].join();
+    const line = lines.get(key);
+    if (line) line.to = Math.max(line.to, modelYear);
+    else lines.set(key, { make, model, from: modelYear, to: modelYear, engineSize, engineType });
+  }
+  return [...lines.values()];
+}

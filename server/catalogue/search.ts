@@ -1,0 +1,31 @@
+/** With a blank before each word, so that "oil" is found at the beginning of one and not in "coil". */
+const spaced = (text: string) => ` ${text.toLowerCase().replace(/[^\p{L}\d/.-]+/gu, ' ')}`;
+
+const wordsIn = (typed: string) =>
+  spaced(typed)
+    .split(' ')
+    .filter(Boolean)
+    .map((word) => ` ${word.length > 3 ? word.replace(/s$/, '') : word}`);
+
+/**
+ * The rows that hold the most of the words typed, those with them in their name first: so "Replace front brake pads"
+ * finds the pads. Nothing typed finds all.
+ */
+export function search<Row>(
+  rows: readonly Row[],
+  typed: string,
+  textsOf: (row: Row) => [name: string, more: string],
+): Row[] {
+  const words = [...new Set(wordsIn(typed))];
+  if (!words.length) return typed.trim() ? [] : [...rows];
+  const found = rows.map((row) => {
+    const [name, more] = textsOf(row).map(spaced);
+    const named = words.filter((word) => name.includes(word)).length;
+    return { row, named, held: words.filter((word) => name.includes(word) || more.includes(word)).length };
+  });
+  const most = Math.max(1, ...found.map(({ held }) => held));
+  return found
+    .filter(({ held }) => held === most)
+    .sort((one, other) => other.named - one.named)
+    .map(({ row }) => row);
+}
