@@ -65,7 +65,7 @@ const resource: Resource = ({ post, delete: remove, page, store, secrets, files 
 
   // Pictures that come with the server
   const system = join(import.meta.dirname, '../system/');
-  for (const path of globSync('**/*.png', { cwd: system })) {
+  for (const path of globSync('**/*.{png,PNG}', { cwd: system })) {
     const data = readFileSync(system + path);
     page(`/system/${path.replaceAll('\\', '/')}`, (_request, reply) =>
       sendFile(reply, { type: 'image/png', data }, 'public, max-age=86400'),

@@ -56,16 +56,20 @@ function writePage({ title, about, look, body, house }: Sheet): string {
 </html>`.text;
 }
 
-export function sendSheet(reply: FastifyReply, sheet: Sheet, isFile: boolean): FastifyReply {
+/** As the header writes it. */
+export function fileName(name: string): string {
   // A field may have cut a character in half; this mends it.
-  const title = Buffer.from(`${sheet.title}.html`).toString();
-  const name = encodeURIComponent(title).replace(/['()*]/g, '');
+  const whole = Buffer.from(name).toString();
+  return `filename*=UTF-8''${encodeURIComponent(whole).replace(/['()*]/g, '')}`;
+}
+
+export function sendSheet(reply: FastifyReply, sheet: Sheet, isFile: boolean): FastifyReply {
   return reply
     .headers({
       'cache-control': 'no-store',
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:",
       'referrer-policy': 'no-referrer',
-      ...(isFile ? { 'content-disposition': `attachment; filename*=UTF-8''${name}` } : {}),
+      ...(isFile ? { 'content-disposition': `attachment; ${fileName(`${sheet.title}.html`)}` } : {}),
     })
     .type('text/html; charset=utf-8')
     .send(writePage(sheet));

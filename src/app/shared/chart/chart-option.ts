@@ -24,7 +24,9 @@ function seriesOption({ labels, series, isBare, format = plain }: SeriesChart, m
     grid: isBare
       ? { top: 12, right: 12, bottom: 0, left: 12 }
       : { top: 28, right: 4, bottom: 4, left: 4, outerBoundsMode: 'same' },
+    // Where each value has its text, the pointer tells nothing new.
     tooltip: {
+      showContent: !hasTexts,
       trigger: 'axis',
       confine: true,
       textStyle: { fontSize: 14, fontWeight: 'bold', color: colour('tx') },
@@ -85,7 +87,7 @@ function gaugeOption({ value, min, max, colour: main }: GaugeChart): EChartsCore
   const end = (side: 'left' | 'right', text: number) => ({
     type: 'text',
     [side]: '12%',
-    bottom: 2,
+    bottom: '11%',
     style: { text: plain(text), fill: colour('mute'), font: `12px ${FONT}` },
   });
   return {

@@ -36,9 +36,9 @@ import { type Picture, pictureOf } from './picture';
     }
     /* The paper is not as wide as the screen was. */
     @media print {
-      div ::ng-deep :is(div, svg) {
+      div ::ng-deep :is(div:first-child, svg) {
         width: 100% !important;
-        height: auto !important;
+        height: 100% !important;
       }
     }
   `,
@@ -58,12 +58,14 @@ export class ChartComponent {
     const last = 'labels' in data ? data.labels.length - 1 : 0;
     return Math.min(this.pointed() ?? last, last);
   });
-  private readonly sizes = new ResizeObserver(() => this.chart()?.resize());
+  private readonly sizes = new ResizeObserver(() => this.fit());
   private isLeft = false;
 
   constructor() {
     void this.load();
-    afterRenderEffect(() => this.chart()?.setOption(chartOption(this.data(), this.place()), { notMerge: true }));
+    afterRenderEffect(() =>
+      this.chart()?.setOption(chartOption(this.data(), this.place()), { replaceMerge: ['series'] }),
+    );
     afterRenderEffect(() => this.marked.emit(this.place()));
     inject(DestroyRef).onDestroy(() => {
       this.isLeft = true;
@@ -75,6 +77,15 @@ export class ChartComponent {
   /** As it stands there, for a file. */
   picture(): Promise<Picture> {
     return pictureOf(this.box().nativeElement.querySelector('svg')!);
+  }
+
+  private fit(): void {
+    const chart = this.chart();
+    if (!chart) return;
+    chart.resize();
+    // Lets the whole drawing shrink where there is no time to draw it anew.
+    const [drawing] = this.box().nativeElement.getElementsByTagName('svg');
+    drawing.setAttribute('viewBox', `0 0 ${chart.getWidth()} ${chart.getHeight()}`);
   }
 
   protected async load(): Promise<void> {

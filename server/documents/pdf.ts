@@ -1,0 +1,180 @@
+import { fileURLToPath } from 'node:url';
+import type { FastifyReply } from 'fastify';
+import type { Column, Content, TableCell } from 'pdfmake/interfaces.js';
+import sharp from 'sharp';
+import type { House } from './frame/document.ts';
+import { addressLines, phone } from './frame/formats.ts';
+import { fileName } from './frame/sheet.ts';
+
+export interface PdfSheet {
+  /** Also of the file. */
+  title: string;
+  /** Under the title, such as the period. */
+  about?: string[];
+  /** Of tables with many columns. */
+  isWide?: boolean;
+  house: House;
+  content: Content[];
+}
+
+export interface PdfColumn {
+  title: string;
+  /** Figures stand at the right. */
+  isFigure?: boolean;
+  /** Takes what the others leave. */
+  isWide?: boolean;
+}
+
+export interface PdfTable {
+  title?: string;
+  columns: PdfColumn[];
+  rows: string[][];
+  /** A cell for each column; an empty one leaves its room to the next. Never alone on a page. */
+  totals?: string[][];
+}
+
+const MUTE = '#5d6b7a';
+const LINE = '#cfd7e0';
+const MARGIN = 40;
+/** As high as a logo and three lines. */
+const HEAD = 96;
+
+const fontFile = (name: string) => fileURLToPath(import.meta.resolve(`pdfmake/fonts/Roboto/Roboto-${name}.ttf`));
+
+/** Loaded when the first file is asked for. */
+async function openPrinter() {
+  const { default: printer } = await import('pdfmake');
+  const fonts = { normal: fontFile('Regular'), bold: fontFile('Medium') };
+  printer.setFonts({ Roboto: fonts });
+  // What stands in a record opens no file and no address.
+  printer.setUrlAccessPolicy(() => false);
+  printer.setLocalAccessPolicy((path) => Object.values(fonts).includes(path));
+  return printer;
+}
+let printer: ReturnType<typeof openPrinter> | undefined;
+
+/** A name and its lines at the left, others at the right. */
+export function pdfFacts(left: string[], right: string[] = []): Content {
+  const stack = (lines: string[]) => lines.filter(Boolean).map((text, place) => ({ text, bold: !place }));
+  return { columns: [{ stack: stack(left) }, { stack: stack(right), alignment: 'right' }], margin: [0, 0, 0, 6] };
+}
+
+/** With its headings on each page. */
+export function pdfTable({ title, columns, rows, totals = [] }: PdfTable): Content {
+  const alignment = columns.map(({ isFigure }) => (isFigure ? 'right' : 'left'));
+  const cells = (texts: string[], style: object = {}): TableCell[] =>
+    texts.map((text, place) => ({ text, alignment: alignment[place], ...style }));
+  const heads = [
+    cells(
+      columns.map((column) => column.title),
+      { bold: true, color: MUTE, noWrap: true },
+    ),
+  ];
+  if (title)
+    heads.unshift([
+      { text: title, bold: true, fontSize: 11, colSpan: columns.length },
+      ...columns.slice(1).map(() => ''),
+    ]);
+  const body = [...heads, ...rows.map((row) => cells(row)), ...totals.map(totalCells)];
+  const lastRow = heads.length + rows.length - 1;
+  // A first column without width holds together what must not be parted: its cell reaches over the totals.
+  const guard = (place: number): TableCell =>
+    place === lastRow && rows.length ? { text: '', rowSpan: totals.length + 1 } : '';
+  return {
+    table: {
+      headerRows: heads.length,
+      keepWithHeaderRows: 1,
+      dontBreakRows: true,
+      widths: [0, ...columns.map(({ isWide }) => (isWide ? '*' : 'auto'))],
+      body: body.map((row, place) => [guard(place), ...row]),
+    },
+    layout: {
+      vLineWidth: () => 0,
+      hLineWidth: (line) => (line < heads.length ? 0 : line === heads.length || line === lastRow + 1 ? 0.8 : 0.4),
+      hLineColor: (line) => (line === heads.length || line === lastRow + 1 ? MUTE : LINE),
+      paddingLeft: (column) => (column > 1 ? 6 : 0),
+      paddingRight: (column) => (column > 0 && column < columns.length ? 6 : 0),
+      paddingTop: () => 5,
+      paddingBottom: () => 5,
+    },
+    // Room below it could open an empty page.
+    margin: [0, 12, 0, 0],
+  };
+}
+
+function totalCells(texts: string[]): TableCell[] {
+  let empty = 0;
+  const cells: TableCell[] = texts.map(() => '');
+  texts.forEach((text, place) => {
+    if (!text) return void empty++;
+    cells[place - empty] = { text, colSpan: empty + 1, alignment: 'right', bold: true };
+    empty = 0;
+  });
+  return cells;
+}
+
+/** Whose it is and what it is stands on each page. */
+export async function makePdf({ title, about = [], isWide, house, content }: PdfSheet): Promise<Buffer> {
+  const { shop, text } = house;
+  const logo = await logoOf(house);
+  const head: Content = {
+    columns: [
+      ...(logo ? [{ width: 'auto', stack: [{ image: logo, fit: [90, 48] }] } satisfies Column] : []),
+      {
+        width: '*',
+        stack: [
+          { text: shop.companyName, bold: true, fontSize: 11 },
+          ...[...addressLines(shop), phone(shop.phones[0])]
+            .filter(Boolean)
+            .map((line) => ({ text: line, color: MUTE })),
+        ],
+      },
+      {
+        width: '*',
+        alignment: 'right',
+        stack: [{ text: title, bold: true, fontSize: 18 }, ...about.map((line) => ({ text: line, color: MUTE }))],
+      },
+    ],
+    columnGap: 12,
+    margin: [MARGIN, 32, MARGIN, 0],
+  };
+  const page = text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE');
+  const made = (await (printer ??= openPrinter())).createPdf({
+    pageSize: shop.addressCountry === 'US' || shop.addressCountry === 'CA' ? 'LETTER' : 'A4',
+    pageOrientation: isWide ? 'landscape' : 'portrait',
+    pageMargins: [MARGIN, 32 + HEAD, MARGIN, 48],
+    info: { title, author: shop.companyName },
+    defaultStyle: { font: 'Roboto', fontSize: 9.5, lineHeight: 1.15 },
+    header: () => head,
+    footer: (current, count) => ({
+      text: `${page} ${current} / ${count}`,
+      alignment: 'right',
+      color: MUTE,
+      margin: [MARGIN, 12, MARGIN, 0],
+    }),
+    content,
+  });
+  return made.getBuffer();
+}
+
+/** Shops keep theirs in kinds of pictures that a PDF doesn't know. */
+async function logoOf({ logo }: House): Promise<string | undefined> {
+  if (!logo) return undefined;
+  const picture = Buffer.from(logo.slice(logo.indexOf(',') + 1), 'base64');
+  const png = await sharp(picture)
+    .resize({ width: 360, height: 192, fit: 'inside', withoutEnlargement: true })
+    .png()
+    .toBuffer()
+    .catch(() => undefined);
+  return png && `data:image/png;base64,${png.toString('base64')}`;
+}
+
+export async function sendPdf(reply: FastifyReply, sheet: PdfSheet, isFile: boolean): Promise<FastifyReply> {
+  return reply
+    .headers({
+      'cache-control': 'no-store',
+      'content-disposition': `${isFile ? 'attachment' : 'inline'}; ${fileName(`${sheet.title}.pdf`)}`,
+    })
+    .type('application/pdf')
+    .send(await makePdf(sheet));
+}
