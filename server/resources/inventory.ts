@@ -7,6 +7,7 @@ import { type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
+import { categoryOf, codesWithin } from '../rules/part-categories.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
 import {
@@ -39,7 +40,7 @@ function conditionsOf(call: Call, filter: InventoryFilter): Condition[] {
     ['shopId = ?', call.shopId],
     ...partConditions(filter),
     ...words.map((word): Condition => [`instr(${folded('description')}, ?) > 0`, word]),
-    [`${CATEGORY} = ?`, Number(filter.category) ? String(filter.category) : ''],
+    [`instr(?, ${CATEGORY}) > 0`, Number(filter.category) ? `${codesWithin(filter.category).join()},` : ''],
     [`${isQuantity} AND ?`, isQuantity ? 1 : ''],
   ];
 }
@@ -49,7 +50,10 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   const items = store.open(inventoryTable);
   const details = store.open(partDetailTable);
 
-  const row = (item: StoredInventoryItem): InventoryItem => ({ ...item, categoryName: '' });
+  const row = (item: StoredInventoryItem): InventoryItem => ({
+    ...item,
+    categoryName: categoryOf(item.category)?.name ?? '',
+  });
 
   post('/parts/inventory/inventoryList', READ_ORDERS, (call) =>
     pageOf(call, items, { where: conditionsOf(call, call.body()), order: BY_DESCRIPTION, toRow: row }),

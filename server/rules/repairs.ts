@@ -146,8 +146,7 @@ export class Repairs {
 
   /** What it takes from the stock, and what the repair costs, change with it. */
   updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
-    const item = this.items.merge({ ...changes, id: former.id });
-    this.stock.take([former.orderId, item.orderId]);
+    const item = this.stock.take(this.items.merge({ ...changes, id: former.id }), former.orderId);
     this.recalculate(former.repairId);
     return item;
   }
@@ -155,8 +154,7 @@ export class Repairs {
   /** Appends lines in their order; the numbers they come with are those of another list. */
   addItems(repairId: number, items: Omit<StoredItem, 'id' | 'repairId' | 'lineNo'>[]): RepairItem[] {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
-    const added = items.map((item) => this.items.insert({ ...item, repairId, lineNo: ++lineNo }));
-    this.stock.take(added.map(({ orderId }) => orderId));
+    const added = items.map((item) => this.stock.take(this.items.insert({ ...item, repairId, lineNo: ++lineNo })));
     this.recalculate(repairId);
     return added;
   }

@@ -99,10 +99,15 @@ it.each(cases)('counts what is there: %s', async (what, left, steps) => {
   expect(sum(({ qtyCurrent }) => qtyCurrent ?? 0)).toBe(left);
 });
 
-it('gives the last piece to one of two', async () => {
+it('gives the last piece to one of two, but tells nobody that there is none while there is some', async () => {
   const shelf = new Shelf();
   await shelf.order(1);
   expect((await Promise.all([shelf.use(1), shelf.use(1)])).sort()).toEqual([200, 409]);
-  expect((await shelf.item()).qtyCurrent).toBe(0);
+  expect((await shelf.item())!.qtyCurrent).toBe(0);
   expect(await shelf.alter({ qty: 2 })).toBe(409);
+  // Another purchase has enough for the whole line.
+  await shelf.order(5);
+  expect(await shelf.alter({ qty: 2 })).toBe(200);
+  expect(await shelf.use(1)).toBe(200);
+  expect((await shelf.item())!.qtyCurrent).toBe(3);
 });

@@ -2,6 +2,8 @@ import type { InventoryFilter, InventoryTransaction } from '#model/inventory';
 import { vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
+import { partByNumber } from '../catalogue/parts.ts';
+import { makers } from '../catalogue/records.ts';
 import { type Condition, startsWith } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -14,7 +16,6 @@ import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from
 import { vehicleTable } from '../tables/vehicle.ts';
 
 type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
-type OrderIds = (number | null | undefined)[];
 
 const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn't enough stock for this quantity.");
 
@@ -48,19 +49,29 @@ export class Stock {
     this.vehicles = store.open(vehicleTable);
   }
 
-  /** To be called after lines were written, with the orders that they take from and took from before. */
-  take(orderIds: OrderIds): void {
-    for (const { former, order } of this.recount(orderIds)) {
-      if (isThere(order) && leftOf(order) < Math.min(0, former)) throw notEnough();
-    }
+  /**
+   * To be called after each line that was written. Where its purchase has too little left, another one of the same part
+   * helps out, so that nobody is told there is none while there is some.
+   */
+  take(line: StoredItem, formerOrderId: number | null = null): StoredItem {
+    if (formerOrderId !== line.orderId) this.recount([formerOrderId]);
+    const former = line.orderId ? this.orders.get(line.orderId) : undefined;
+    if (!former) return line;
+    const order = this.settle(former);
+    if (!isThere(order) || leftOf(order) >= Math.min(0, leftOf(former))) return line;
+    const other = this.ordersOf(order).find((other) => leftOf(other) >= (line.qty ?? 1));
+    if (!other) throw notEnough();
+    const moved = this.lines.merge({ id: line.id, orderId: other.id });
+    this.recount([order.id, other.id]);
+    return moved;
   }
 
   /** To be called after a change that can't be refused, such as a line that is gone. */
-  recount(orderIds: OrderIds): { former: number; order: StoredOrder }[] {
-    return [...new Set(orderIds)].flatMap((id) => {
-      const former = id ? this.orders.get(id) : undefined;
-      return former ? { former: leftOf(former), order: this.settle(former) } : [];
-    });
+  recount(orderIds: (number | null | undefined)[]): void {
+    for (const id of new Set(orderIds)) {
+      const order = id ? this.orders.get(id) : undefined;
+      if (order) this.settle(order);
+    }
   }
 
   /** To be called after every change of an order. What is bought for a repair is about to be put into it. */
@@ -73,7 +84,7 @@ export class Stock {
 
   private count(order: StoredOrder): StoredOrder {
     const taken = this.linesOf(order).reduce((sum, { qty }) => sum + (qty ?? 1), 0);
-    const qtyCurrent = isThere(order) ? exact((order.qty ?? 0) - taken) : 0;
+    const qtyCurrent = isThere(order) ? exact((order.qty ?? 1) - taken) : 0;
     return qtyCurrent === order.qtyCurrent ? order : this.orders.merge({ id: order.id, qtyCurrent });
   }
 
@@ -81,8 +92,10 @@ export class Stock {
   private shelve(order: StoredOrder): void {
     if (!plateKey(order.partNumber) || this.itemOf(order)) return;
     const { shopId, partNumber, manufacturer, description, priceCost, priceCore, priceList, qtyUom } = order;
+    const { category, specification } = partByNumber(partNumber ?? '', manufacturer ?? '') ?? {};
     const part = { partNumber, manufacturer, description, priceCost, priceCore, priceList, qtyUnit: qtyUom };
-    this.items.insert({ ...readRecord(inventoryFields, part), shopId, qtyCurrent: 0 });
+    const record = readRecord(inventoryFields, { ...part, category, specification });
+    this.items.insert({ ...record, shopId, qtyCurrent: 0 });
   }
 
   /** The stock item of that part, if there is one. */
@@ -166,8 +179,19 @@ export class Stock {
 }
 
 /** A part and its maker, however they are written. */
-const IS_PART = `shopId = ? AND ${PART} = ? AND ${MAKER} = ?`;
-const keyOf = ({ shopId, partNumber, manufacturer }: Part) => [shopId, plateKey(partNumber), plateKey(manufacturer)];
+const IS_MAKER = `${MAKER} IN (SELECT value FROM json_each(?))`;
+const IS_PART = `shopId = ? AND ${PART} = ? AND ${IS_MAKER}`;
+const keyOf = ({ shopId, partNumber, manufacturer }: Part) => [shopId, plateKey(partNumber), namesOf(manufacturer)];
+
+/** Some screens name a maker by its key, some by its full name. */
+const makerNames = new Map(
+  makers.flatMap(({ id, name, fullName }) => {
+    const names = [id, name, fullName].map(plateKey);
+    return names.map((known) => [known, JSON.stringify(names)]);
+  }),
+);
+const namesOf = (manufacturer: string | null) =>
+  makerNames.get(plateKey(manufacturer)) ?? JSON.stringify([plateKey(manufacturer)]);
 
 const timeOf = ({ timeDone, transactionDate }: StoredOrder) => timeDone || transactionDate;
 
@@ -181,7 +205,7 @@ function income(order: StoredOrder, text: Translate): InventoryTransaction {
     sourceId: id,
     title: isOrdered ? title.filter(Boolean).join(', ') : poNumber,
     transactionDate: timeOf(order),
-    qty: qty ?? 0,
+    qty: qty ?? 1,
     qtyCurrent,
     priceCost,
     priceList,
@@ -195,7 +219,11 @@ export function partConditions({
   manufacturer,
   exactMatch,
 }: Omit<InventoryFilter, 'category'>): Condition[] {
-  const fits = (field: string, typed: string): Condition =>
-    exactMatch ? [`${field} = ?`, typed] : startsWith(field, typed);
-  return [fits(PART, plateKey(partNumber)), fits(MAKER, plateKey(manufacturer))];
+  const [number, maker] = [plateKey(partNumber), plateKey(manufacturer)];
+  return exactMatch
+    ? [
+        [`${PART} = ?`, number],
+        [IS_MAKER, maker && namesOf(maker)],
+      ]
+    : [startsWith(PART, number), startsWith(MAKER, maker)];
 }

@@ -1,0 +1,75 @@
+import { afterAll, expect, it } from 'vitest';
+import type { InventoryFilter, InventoryItem, RepairPartUse } from '#model/inventory';
+import type { PartOrder } from '#model/part-order';
+import type { Repair } from '#model/repair';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+const part = { partNumber: 'KT-4471C', manufacturer: 'Corvane', description: 'Ceramic brake pads, front' };
+const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;
+const receive = (qty: number, order = {}) =>
+  post<PartOrder>('/parts/order', { ...part, transactionDate: 1, status: 'received', qty, ...order });
+const find = async (filter: InventoryFilter) =>
+  (await post<InventoryItem[]>('/parts/inventory/inventoryList', filter)).map(({ partNumber }) => partNumber);
+
+it('keeps one item a part, whose movements follow a corrected number', async () => {
+  const item = await post<InventoryItem>('/parts/inventory', { ...part, partNumber: 'KT-4417C', qtyCurrent: 50 });
+  expect(item.qtyCurrent).toBe(0);
+  await receive(3, { partNumber: 'KT-4417C' });
+  const corrected = await grace.send<InventoryItem>('PUT', `/parts/inventory/${item.id}`, { ...item, ...part });
+  expect(corrected.body).toMatchObject({ ...part, qtyCurrent: 3 });
+  await receive(2);
+  expect((await grace.get<InventoryItem>(`/parts/inventory/${item.id}`)).body.qtyCurrent).toBe(5);
+
+  const again = await grace.send('POST', '/parts/inventory', { ...part, partNumber: 'kt4471c' });
+  expect(again).toMatchObject({ status: 409, body: { code: 'DUPLICATE' } });
+  expect((await grace.send('DELETE', `/parts/inventory/${item.id}`)).status).toBe(409);
+  // Without a number, each is a part of its own.
+  const rags = [await post<InventoryItem>('/parts/inventory', {}), await post<InventoryItem>('/parts/inventory', {})];
+  expect(new Set(rags.map(({ partNumber }) => partNumber)).size).toBe(2);
+});
+
+it('finds items by words, category and what is left', async () => {
+  const oil = { manufacturer: 'Zz', category: '1601', qtyNotification: 4 };
+  await post('/parts/inventory', { ...oil, partNumber: 'ZZ1', description: 'Aceite sintético 5W-30' });
+  await post('/parts/inventory', { ...oil, partNumber: 'ZZ2', description: 'Synthetic oil' });
+  await receive(9, { partNumber: 'ZZ2', manufacturer: 'Zz' });
+  const cases: [InventoryFilter, string[]][] = [
+    [{ description: '5w-30  SINTETICO' }, ['ZZ1']],
+    [{ qtyStatus: 'deficit' }, ['ZZ1']],
+    [{ qtyStatus: 'instock' }, ['ZZ2']],
+    [{ category: 1601 }, ['ZZ1', 'ZZ2']],
+    [{ category: '1600', qtyStatus: 'any' }, ['ZZ1', 'ZZ2']],
+    [{ category: 1602 }, []],
+  ];
+  for (const [filter, expected] of cases) {
+    expect([filter, await find({ manufacturer: 'zz', ...filter })]).toEqual([filter, expected]);
+  }
+  expect(await find({ description: "%' OR 1=1 --" })).toEqual([]);
+});
+
+it('tells which repairs a part went into, and when', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id } = await post<Repair>('/repair', { vehicleId });
+  await post('/repairItem', { repairId: id, type: 'P', ...part, partNumber: 'USED-1' });
+  await post('/repairItem', { repairId: id, type: 'L', ...part, partNumber: 'LABOR-1' });
+  const uses = async (query: string) =>
+    (await grace.get<RepairPartUse[]>(`/repair/getByPartNumber?page=0&${query}`)).body.map(({ repairId }) => repairId);
+  const dayOf = (time: number) => new Date(time).toLocaleDateString('en-CA', { timeZone: 'America/Los_Angeles' });
+  const [today, tomorrow] = [dayOf(Date.now()), dayOf(Date.now() + 86_400_000)];
+  expect(await uses(`partNumber=used1&manufacturer=Corv&date=EQ${today}`)).toEqual([id]);
+  expect(await uses(`partNumber=used1&date=GE${tomorrow}`)).toEqual([]);
+  expect(await uses('partNumber=labor1')).toEqual([]);
+  expect((await uses(''))[0]).toBe(id);
+});
+
+it('gives a spreadsheet texts, never formulas', async () => {
+  await post('/parts/inventory', { partNumber: 'CSV-1', manufacturer: 'Qq', description: '=HYPERLINK("x"), "A"' });
+  const path = '/deze-ravo/parts/inventory/inventoryList/export?manufacturer=Qq&language=ES&pubtoken=';
+  const answer = await fetch(server.address + path + (grace.worker as { token?: string }).token);
+  expect(answer.headers.get('content-disposition')).toContain('.csv');
+  expect((await answer.text()).split('\r\n')[1]).toBe(`"'=HYPERLINK(""x""), ""A""",CSV-1,Qq,,0,`);
+});

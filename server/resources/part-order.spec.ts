@@ -1,0 +1,67 @@
+import { afterAll, expect, it } from 'vitest';
+import type { OrderFilter, PartOrder } from '#model/part-order';
+import type { Repair, RepairItem } from '#model/repair';
+import { STOCK_VEHICLE_ID } from '#model/vehicle';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+const part = { partNumber: 'KT-4471C', manufacturer: 'Corvane', poNumber: '3540', transactionDate: Date.now() };
+const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;
+const add = (order: Partial<PartOrder>) => post<PartOrder>('/parts/order', { ...part, ...order });
+const change = (order: Partial<PartOrder>) => grace.send('PUT', `/parts/order/${order.id}`, order);
+
+it('finds orders however their numbers and makers are written', async () => {
+  const noted = await add({ supplier: 'López Refacciones', trackingNumber: 'PH-55', status: 'shipped' });
+  const taken = await add({ status: 'noord_income', poNumber: 'Initial inventory' });
+  const napa = await add({ partNumber: 'X', supplierCode: 'NAPA-12', status: 'paid' });
+  await change({ id: napa.id, transactionGroup: '77' });
+  const basket = await add({ partNumber: 'X', supplierCode: 'VALLEY_NEXP-3' });
+  await change({ id: basket.id, extTransaction: 'basket 9' });
+
+  const cases: [OrderFilter, PartOrder[], query?: string][] = [
+    [{ partNumber: 'kt4471' }, [noted]],
+    [{ partNumber: 'kt 4471c', manufacturer: 'CORVANE', exactMatch: true }, [taken, noted], ''],
+    [{ partNumber: 'kt4471', exactMatch: true }, []],
+    [{ supplier: 'lopez', status: 'any', partNumber: null }, [noted]],
+    [{ trackingNumber: 'ph-5', status: 'shipped' }, [noted]],
+    [{ trackingNumber: 'ph-5', status: 'paid' }, []],
+    [{ transactionGroup: '77', exactMatch: true }, [napa]],
+    [{ transactionGroup: 'basket 9', status: 'any' }, [basket]],
+  ];
+  for (const [filter, expected, query = '?page=0&pageSize=24'] of cases) {
+    const found = await post<PartOrder[]>(`/parts/order/ordersList${query}`, filter);
+    expect([filter, found.map(({ id }) => id)]).toEqual([filter, expected.map(({ id }) => id)]);
+  }
+  for (const id of ['NAPA-12', '99999'])
+    expect(await grace.get(`/parts/order/${id}`)).toEqual({ status: 200, body: null });
+});
+
+it('completes the line that waits for a part, and lets the car go on', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId, status: 'I' });
+  await grace.send('PUT', '/repair', { id: repairId, status: 'O' });
+  const { id } = await add({ status: 'shipped', qty: 2 });
+  await post<RepairItem>('/repairItem', { repairId, type: 'P', status: 'PR', orderId: id, qty: 2 });
+  await change({ id, status: 'received' });
+  const { status, items } = (await grace.get<Repair>(`/repair/${repairId}`)).body;
+  expect([status, items![0].status]).toEqual(['T', 'CM']);
+
+  // A repair needs it, then only what left the stock without one.
+  await change({ id, status: 'canceled' });
+  expect((await grace.send('DELETE', `/parts/order/${id}`)).status).toBe(409);
+  await grace.send('DELETE', `/repairItem/${items![0].id}`);
+  const outgo = await post<Repair>('/repair', { vehicleId: STOCK_VEHICLE_ID });
+  await post('/repairItem', { repairId: outgo.id, type: 'P', status: 'AP', orderId: id });
+  expect((await grace.send('DELETE', `/parts/order/${id}`)).status).toBe(200);
+});
+
+it('copies an order without its purchase', async () => {
+  const bought = { extStatus: '{"code":"OK"}', transactionGroup: '8', timeDone: 5, supplierCode: 'NAPA-12' };
+  expect(await add({ ...bought, status: 'suggested' })).toMatchObject({
+    ...{ extStatus: null, transactionGroup: null, timeDone: null },
+    supplierCode: 'NAPA-12',
+  });
+});
