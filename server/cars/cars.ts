@@ -82,7 +82,7 @@ export function findCars(filter: CarFilter): CarConfiguration[] {
     });
 }
 
-type NamedCar = Pick<Vehicle, 'modelYear' | 'modelMake' | 'modelName' | 'modelTrim'>;
+export type NamedCar = Pick<Vehicle, 'modelYear' | 'modelMake' | 'modelName' | 'modelTrim'>;
 
 export function carsLike({ modelYear, modelMake, modelName, modelTrim }: NamedCar): CarConfiguration[] {
   if (!modelYear || !modelMake || !modelName) return [];

@@ -38,10 +38,14 @@ const keyOf = (text: string) =>
 
 export const keysOf = ({ path }: Job): string[] => path.map(keyOf);
 
-export function nameOfJob({ path: [, , title, action, extension] }: Job): string {
-  const lower = (text: string) => (/^[A-Z](?![A-Z/])/.test(text) ? text[0].toLowerCase() + text.slice(1) : text);
-  return `${action} ${lower(title)}${extension && `, ${lower(extension)}`}`;
-}
+/** Within a sentence; "EGR valve" stays. */
+const lower = (text: string) => (/^[A-Z](?![A-Z/])/.test(text) ? text[0].toLowerCase() + text.slice(1) : text);
+
+/** What is worked on. */
+export const titleOfJob = ({ path: [, , title] }: Pick<Job, 'path'>): string => lower(title);
+
+export const nameOfJob = ({ path: [, , title, action, extension] }: Job): string =>
+  `${action} ${lower(title)}${extension && `, ${lower(extension)}`}`;
 
 export const hoursFor = ({ hours, longer = {} }: Job, car: CarConfiguration): number =>
   Math.round(Object.entries(longer).reduce((sum, [rule, more]) => sum + (fits(rule, car) ? more : 0), hours) * 10) / 10;
@@ -63,6 +67,8 @@ export const partsOfJob = ({ parts }: Job, car: CarConfiguration): JobPart[] =>
     const part = usualPart(kind, car);
     return part ? { part, qty: quantityFor(quantity, kindOf.get(kind)!, car) } : [];
   });
+
+export const canBeDone = (id: string, car: CarConfiguration): boolean => fits(jobOf.get(id)!.fits, car);
 
 /** The jobs that can be done on the car and hold the words typed. */
 export const jobsFor = (car: CarConfiguration, typed = ''): Job[] =>
@@ -86,6 +92,6 @@ export function jobFor(wanted: string | readonly string[], car: CarConfiguration
     steps: job.steps.map((step) => withReadings(step, car)),
     readings: [...new Set(readingsIn(job.steps.join()))].map((spec) => readingOf(spec, car)),
     caution: job.caution ?? null,
-    also: (job.also ?? []).filter((id) => fits(jobOf.get(id)!.fits, car)),
+    also: (job.also ?? []).filter((id) => canBeDone(id, car)),
   };
 }

@@ -19,3 +19,12 @@ export function plateKey(plate: unknown): string {
 export function digitsOf(phone: unknown): string {
   return String(phone ?? '').replace(/\D/g, '');
 }
+
+/** What clients escape once more than needed; a plain text may hold a % of its own. */
+export function unescaped(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

@@ -1,6 +1,6 @@
 import type { MaintenanceRequest, NewMaintenanceRepair } from '#model/maintenance';
 import type { Repair } from '#model/repair';
-import { type CarConfiguration, findCars } from '../cars/cars.ts';
+import { carById, carOf } from '../cars/cars.ts';
 import { invalid, notFound } from '../frame/failure.ts';
 import { readRecord, text, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -8,7 +8,6 @@ import { READ_REPAIRS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import { maintenanceOf } from '../rules/maintenance.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
-import { carsLike } from '../rules/specifications.ts';
 import { repairFields, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
@@ -25,19 +24,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   // What the factory asks for
 
-  function carOf(call: Call, { vehicleId, refVehicleId }: Partial<MaintenanceRequest>): CarConfiguration | undefined {
-    if (!vehicleId) {
-      const year = String(refVehicleId ?? '').slice(0, 4);
-      return findCars({ year }).find(({ id }) => id === Number(refVehicleId));
-    }
-    const vehicle = call.own(vehicleTable, vehicleId);
-    let cars = carsLike(vehicle);
-    for (const field of ['engineCode', 'transmissionType', 'driveType'] as const) {
-      const fitting = cars.filter((car) => car[field] === vehicle[field]);
-      if (fitting.length) cars = fitting;
-    }
-    return cars[0];
-  }
+  const carOfRequest = (call: Call, { vehicleId, refVehicleId }: Partial<MaintenanceRequest>) =>
+    vehicleId ? carOf(call.own(vehicleTable, vehicleId)) : carById(Number(refVehicleId));
 
   post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
     const request = call.body<Partial<MaintenanceRequest>>();
@@ -45,7 +33,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const ticked = Object.entries(request.vehicleFilter ?? {}).map(
       ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
     );
-    const car = carOf(call, request);
+    const car = carOfRequest(call, request);
     return (car ? maintenanceOf(car, searchTerm) : []).filter((item) =>
       ticked.every(([attribute, values]) => {
         const value = item[attribute as keyof typeof item];

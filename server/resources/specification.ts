@@ -4,9 +4,11 @@ import {
   type SpecificationVehicle,
   type VehicleBySpecRequest,
 } from '#model/vehicle-specification';
+import { carsLike } from '../cars/cars.ts';
 import { readRecord, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { carsLike, specificationsOf, vehicleBySpecification } from '../rules/specifications.ts';
+import { unescaped } from '../frame/texts.ts';
+import { specificationsOf, vehicleBySpecification } from '../rules/specifications.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) => text) => ({
@@ -16,15 +18,6 @@ const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) =
   modelTrim: decode(String(vehicle.vehicleTrim ?? '')),
 });
 
-/** A plain text may hold a % of its own. */
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
-
 const resource: Resource = ({ post }) => {
   const carsOf = (call: Call, filter: Partial<SpecificationVehicle>, decode?: (text: string) => string) =>
     carsLike(filter.vehicleId ? call.own(vehicleTable, filter.vehicleId) : named(filter, decode));
@@ -33,7 +26,7 @@ const resource: Resource = ({ post }) => {
     const filter = call.body<Partial<SpecificationFilter>>();
     const { system: wanted } = readRecord({ system: texts }, filter);
     const systems = specificationSystems.filter((system) => !wanted.length || wanted.includes(system));
-    return specificationsOf(carsOf(call, filter, decoded), systems, filter.crossGroup === 'F');
+    return specificationsOf(carsOf(call, filter, unescaped), systems, filter.crossGroup === 'F');
   });
 
   post('/specification/fluids', 'ANY_WORKER', (call) =>

@@ -1,19 +1,22 @@
 import { laborCurve } from '#model/labor';
+import { carsLike, type NamedCar } from '../cars/cars.ts';
+import { jobFor } from '../catalogue/jobs.ts';
+import type { ShopConfigs } from './shop-configs.ts';
 
-/** The average hours of the jobs by which the settings explain themselves. */
-const averages: Record<string, number> = {
-  'SHIFSOLE Escort': 1.5,
-  'HEATHOSE Escort': 0.9,
-  'WINDWASHPUMP Escort': 0.45,
-  'IGNISWIT Escort': 1,
-  'REARDOORWIND1 Escort': 0.55,
-  'FUELFILT Escort': 0.5,
-  'CLUTMASTCYLI Altima': 1.2,
-  'PARKBRAKCABL Altima': 1.7,
-  'WHEESPEESENS Altima': 0.45,
-  'WINDWIPEMOTO Altima': 0.65,
-  'HORNRELA Altima': 0.4,
-  'CABIAIRFILT Altima': 0.3,
+/** The jobs by which the settings explain themselves, under the client's keys. */
+const examples: Record<string, string> = {
+  SHIFSOLE: 'shift-solenoid',
+  HEATHOSE: 'heater-hoses',
+  WINDWASHPUMP: 'washer-pump',
+  IGNISWIT: 'ignition-switch',
+  REARDOORWIND1: 'window-regulator',
+  FUELFILT: 'fuel-filter',
+  CLUTMASTCYLI: 'clutch-slave',
+  PARKBRAKCABL: 'parking-cable',
+  WHEESPEESENS: 'speed-sensor-front',
+  WINDWIPEMOTO: 'wiper-motor',
+  HORNRELA: 'fuse-relay',
+  CABIAIRFILT: 'cabin-filter',
 };
 const AVERAGE_PLACE = laborCurve.indexOf(50);
 /** How much of the average each place on the curve adds. */
@@ -28,11 +31,31 @@ export interface LaborSettings {
   preparation: number;
 }
 
-export function exampleTime(job: string, { percentile, unit, preparation }: LaborSettings): number {
+/** What the shop has set for its estimates. */
+export function laborSettings(configs: ShopConfigs, shopId: number): LaborSettings {
+  const setting = (area: string, name: string) => configs.get(shopId, area, name)?.paramValue;
+  return {
+    percentile: Number(setting('ESTIMATE', 'LABOR_ESTIMATE') ?? 85),
+    unit: Number(setting('ESTIMATE', 'MIN_TIME_UNIT') ?? 0.1),
+    // Else it is no part of the job.
+    preparation: (setting('MAINTENANCE_TIME', 'ADD_METHOD') ?? 'INCLUDE').startsWith('INCLUDE')
+      ? Number(setting('ESTIMATE', 'OVER_HOURS') ?? 0.05)
+      : 0,
+  };
+}
+
+/** An average time as the shop wants to see it. */
+export function shopHours(average: number, { percentile, unit, preparation }: LaborSettings): number {
   const place = laborCurve.findIndex((percent) => percent >= percentile);
   const factor = 1 + ((place < 0 ? laborCurve.length - 1 : place) - AVERAGE_PLACE) * STEP;
   const units = Math.round(1 / (unit || 0.1));
-  const hours = (averages[job] ?? 1) * factor + preparation;
   // A sum such as 0.7500000001 must not cost another unit.
-  return Math.ceil(Number((hours * units).toFixed(6))) / units;
+  return Math.ceil(Number(((average * factor + preparation) * units).toFixed(6))) / units;
+}
+
+export function exampleTime(key: string, vehicle: NamedCar, settings: LaborSettings): number {
+  const id = Object.hasOwn(examples, key) ? examples[key] : '';
+  // Not every car of the model takes each job: some have no clutch.
+  const car = carsLike(vehicle).find((car) => jobFor(id, car));
+  return shopHours(car ? jobFor(id, car)!.hours : 1, settings);
 }

@@ -1,84 +1,94 @@
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
 import type { CarConfiguration } from '../cars/cars.ts';
+import { jobFor, titleOfJob } from '../catalogue/jobs.ts';
+import { fits } from '../catalogue/records.ts';
 
-type Plan = Pick<
-  MaintenanceItem,
-  'intervalMileage' | 'intervalMonth' | 'action' | 'actionId' | 'item' | 'laborUnits'
-> & {
-  frequency?: MaintenanceFrequency;
-  parts?: [number, string];
-  fits?: (car: CarConfiguration) => boolean;
+type Interval = [miles: number, months: number, frequency?: MaintenanceFrequency];
+
+/** What the makers want done, a job of the catalogue or a look at something. */
+interface Plan {
+  job?: string;
+  inspect?: string;
+  hours?: number;
+  /** A rule of the catalogue. */
+  fits?: string;
+  interval: Interval;
+  /** When it applies, or why. */
+  when?: string;
   description?: string;
-};
-
-const isElectric = (car: CarConfiguration) => !car.engineCylinders;
-const burnsGas = (car: CarConfiguration) => !isElectric(car) && car.engineType !== 'Diesel';
-const hasEngine = (car: CarConfiguration) => !isElectric(car);
-
-function replace(item: string, hours: number, miles: number, months: number, more: Partial<Plan> = {}): Plan {
-  return {
-    action: 'Replace',
-    actionId: 'RPLC',
-    item,
-    laborUnits: hours,
-    intervalMileage: miles,
-    intervalMonth: months,
-    ...more,
-  };
-}
-
-function inspect(item: string, hours: number, miles: number, months: number, more: Partial<Plan> = {}): Plan {
-  return { ...replace(item, hours, miles, months, more), action: 'Inspect', actionId: 'INSPCT' };
 }
 
 /** Makers differ little in what they ask for; new entries go to the end, since an operation's id is its place. */
 const plans: Plan[] = [
-  replace('engine oil and filter', 0.5, 5000, 6, { parts: [1, 'KT'], fits: hasEngine }),
-  replace('engine oil and filter when towing or in short trips', 0.5, 2500, 3, {
-    frequency: 5,
-    parts: [1, 'KT'],
-    fits: hasEngine,
-  }),
-  { ...replace('tires', 0.5, 5000, 6), action: 'Rotate', actionId: 'ROTATE' },
-  inspect('brake pads and rotors', 0.4, 10000, 12),
-  inspect('steering linkage and ball joints', 0.3, 15000, 12),
-  inspect('drive shaft boots', 0.2, 15000, 12),
-  inspect('exhaust system', 0.2, 15000, 12, { fits: hasEngine }),
-  replace('cabin air filter', 0.3, 15000, 12, { parts: [1, 'EA'] }),
-  replace('engine air filter', 0.3, 30000, 36, { parts: [1, 'EA'], fits: hasEngine }),
-  replace('brake fluid', 0.9, 0, 36, { parts: [3, 'PT'], description: 'It takes up water and then boils too early.' }),
-  inspect('drive belt', 0.2, 30000, 24, { fits: hasEngine }),
-  replace('automatic transmission fluid', 1.2, 60000, 0, {
-    parts: [6, 'QT'],
-    fits: (car) => car.transmissionType === 'A' && hasEngine(car),
-  }),
-  replace('manual transmission oil', 0.8, 60000, 0, { parts: [2, 'QT'], fits: (car) => car.transmissionType === 'M' }),
-  replace('transfer case and differential oil', 0.9, 30000, 0, {
-    parts: [3, 'QT'],
-    fits: (car) => /AWD|4WD/.test(car.driveType),
-  }),
-  replace('spark plugs', 1.1, 100000, 0, { frequency: 3, parts: [1, 'ST'], fits: burnsGas }),
-  replace('engine coolant', 1, 100000, 120, { frequency: 3, parts: [2, 'GA'] }),
-  replace('engine coolant after the first time', 1, 50000, 60, { parts: [2, 'GA'], fits: hasEngine }),
-  replace('fuel filter', 0.6, 15000, 12, { parts: [1, 'EA'], fits: (car) => car.engineType === 'Diesel' }),
-  inspect('tire pressure sensors', 0.3, 0, 0, { frequency: 6 }),
-  inspect('12 volt battery', 0.2, 0, 12),
+  { job: 'oil-change', interval: [5000, 6] },
+  { job: 'oil-change', interval: [2500, 3, 5], when: 'when towing or in short trips' },
+  { job: 'tire-rotation', interval: [5000, 6] },
+  { inspect: 'brake pads and rotors', hours: 0.4, interval: [10000, 12] },
+  { inspect: 'steering linkage and ball joints', hours: 0.3, interval: [15000, 12] },
+  { inspect: 'drive shaft boots', hours: 0.2, interval: [15000, 12] },
+  { inspect: 'exhaust system', hours: 0.2, fits: 'combustion', interval: [15000, 12] },
+  { job: 'cabin-filter', interval: [15000, 12] },
+  { job: 'air-filter', interval: [30000, 36] },
+  { job: 'brake-fluid-flush', interval: [0, 36], description: 'It takes up water and then boils too early.' },
+  { inspect: 'drive belt', hours: 0.2, fits: 'plain-engine', interval: [30000, 24] },
+  { job: 'transmission-fluid', interval: [60000, 0] },
+  { job: 'manual-oil-change', interval: [60000, 0] },
+  { job: 'differential-oil', interval: [30000, 0] },
+  { job: 'spark-plugs', interval: [100000, 0, 3] },
+  { job: 'coolant-exchange', interval: [100000, 120, 3] },
+  { job: 'coolant-exchange', interval: [50000, 60], when: 'after the first time' },
+  { job: 'fuel-filter-diesel', interval: [15000, 12] },
+  { inspect: 'tire pressure sensors', hours: 0.3, fits: 'tire-sensors', interval: [0, 0, 6] },
+  { inspect: '12 volt battery', hours: 0.2, interval: [0, 12] },
+  { job: 'cvt-service', interval: [60000, 0] },
+  { job: 'transfer-case-oil', interval: [30000, 0] },
+  { job: 'timing-belt', interval: [90000, 84], description: 'A torn belt can ruin the engine.' },
+  { job: 'wiper-blades', interval: [0, 12] },
 ];
+
+const actionIds: Record<string, string> = { Replace: 'RPLC', Change: 'CHANGE', Exchange: 'CHANGE' };
+
+type Work = Pick<MaintenanceItem, 'action' | 'actionId' | 'item' | 'laborUnits' | 'partUnits' | 'partUom'>;
+
+function workOf({ job: id, inspect, hours = 0, fits: rule }: Plan, car: CarConfiguration): Work | undefined {
+  if (!id) {
+    const work = { action: 'Inspect', actionId: 'INSPCT', item: inspect!, laborUnits: hours };
+    return fits(rule, car) ? { ...work, partUnits: null, partUom: null } : undefined;
+  }
+  const job = jobFor(id, car);
+  if (!job) return undefined;
+  const action = job.path[3];
+  // The operation has room for one part: the one that costs the most.
+  const [main] = job.parts.toSorted((one, other) => other.part.cost * other.qty - one.part.cost * one.qty);
+  return {
+    action,
+    actionId: actionIds[action] ?? action.toUpperCase(),
+    item: titleOfJob(job),
+    laborUnits: job.hours,
+    partUnits: main?.qty ?? null,
+    partUom: main?.part.unit ?? null,
+  };
+}
 
 /** The factory's operations for a car, whose words hold everything typed. */
 export function maintenanceOf(car: CarConfiguration, typed: string): MaintenanceItem[] {
   const words = typed.toLowerCase().split(/\s+/).filter(Boolean);
-  return plans.flatMap(({ parts, fits, frequency = 4, description, ...plan }, place) => {
-    const text = `${plan.action} ${plan.item}`.toLowerCase();
-    if ((fits && !fits(car)) || !words.every((word) => text.includes(word))) return [];
+  return plans.flatMap((plan, place) => {
+    const work = workOf(plan, car);
+    if (!work) return [];
+    const item = [work.item, plan.when].filter(Boolean).join(' ');
+    const text = `${work.action} ${item}`.toLowerCase();
+    if (!words.every((word) => text.includes(word))) return [];
+    const [intervalMileage, intervalMonth, frequency = 4] = plan.interval;
     return {
       id: place + 1,
-      ...plan,
+      ...work,
+      item,
+      intervalMileage,
+      intervalMonth,
       frequency,
       dueDate: null,
-      partUnits: parts?.[0] ?? null,
-      partUom: parts?.[1] ?? null,
-      itemDescription: description ?? null,
+      itemDescription: plan.description ?? null,
       engineCode: car.engineCode,
       driveType: car.driveType,
     };

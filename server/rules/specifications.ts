@@ -1,11 +1,13 @@
-import type { Vehicle } from '#model/vehicle';
 import {
   type SpecificationGroup,
   type SpecificationSystem,
   type VehicleBySpec,
   type VehicleSpecification,
 } from '#model/vehicle-specification';
-import { type CarConfiguration, findCars } from '../cars/cars.ts';
+import { type CarConfiguration, carsLike, type NamedCar } from '../cars/cars.ts';
+import { fits } from '../catalogue/records.ts';
+import { sizeOf } from '../catalogue/sizes.ts';
+import { fluidsFor } from '../catalogue/specifications.ts';
 
 type Field = [name: string, value: string | number, unit?: string, group?: 'F'];
 interface Configuration {
@@ -15,21 +17,6 @@ interface Configuration {
   fields: Field[];
 }
 
-/** The catalogue knows what a car is; sizes and capacities are those usual for its body and engine. */
-// prettier-ignore
-const bodySizes: Record<string, Record<'tire' | 'wheel' | 'pressure' | 'tank' | 'weight' | 'seats' | 'tow' | 'wiper', string | number>> = {
-  small: { tire: '205/55R16', wheel: '16 x 6.5', pressure: 33, tank: 12.4, weight: 2900, seats: 5, tow: 1000, wiper: '26 / 18' },
-  tall: { tire: '235/60R18', wheel: '18 x 7.5', pressure: 35, tank: 15.9, weight: 3900, seats: 5, tow: 3500, wiper: '26 / 20' },
-  van: { tire: '235/65R17', wheel: '17 x 7.0', pressure: 36, tank: 19.5, weight: 4500, seats: 7, tow: 3500, wiper: '28 / 22' },
-  truck: { tire: '265/70R17', wheel: '17 x 7.5', pressure: 35, tank: 23, weight: 4700, seats: 5, tow: 7500, wiper: '22 / 22' },
-};
-const sizeOfBody: Record<string, string> = {
-  SUV: 'tall',
-  Minivan: 'van',
-  Van: 'van',
-  'Regular Cab': 'truck',
-  'Double Cab': 'truck',
-};
 const transmissions: Record<string, string> = { A: 'Automatic', M: 'Manual', C: 'Continuously variable' };
 const drives: Record<string, string> = {
   FWD: 'Front Wheel Drive',
@@ -38,18 +25,36 @@ const drives: Record<string, string> = {
   '4WD': 'Four Wheel Drive',
 };
 
+/** Under which name a fluid's specification and its capacity stand. */
+const fluidFields: Record<string, { type?: string; capacity?: string }> = {
+  'engine-oil': { type: 'ENG_OIL_TYPE', capacity: 'ENG_OIL_CPY' },
+  'automatic-fluid': { capacity: 'TN_OIL_CPY' },
+  'cvt-fluid': { capacity: 'TN_OIL_CPY' },
+  'manual-oil': { capacity: 'TN_OIL_CPY' },
+  'differential-oil': { capacity: 'AXLE_OIL_CPY' },
+  'brake-fluid': { type: 'BRK_FLUID' },
+  'steering-fluid': { type: 'STEERING_FLUID' },
+  coolant: { capacity: 'COOLANT_CPY' },
+  refrigerant: { capacity: 'REFRIGERANT_CPY' },
+  'washer-fluid': { capacity: 'WASHER_FLUID_CPY' },
+};
+
 function describe(car: CarConfiguration): Record<SpecificationSystem, Configuration> {
-  const size = bodySizes[sizeOfBody[car.submodel] ?? 'small'];
-  const cylinders = Number(car.engineCylinders);
-  const isElectric = !cylinders;
-  const engine = isElectric ? car.engineType : `${car.engineConfiguration}${car.engineCylinders} ${car.engineSize}L`;
-  const engineFields: Field[] = isElectric
-    ? []
-    : [
-        ['CYLINDERS', car.engineCylinders],
-        ['ENG_OIL_TYPE', car.engineType === 'Diesel' ? '15W-40' : car.modelYear < 2011 ? '5W-30' : '0W-20', '', 'F'],
-        ['ENG_OIL_CPY', cylinders > 6 ? 7 : cylinders > 4 ? 5.9 : 4.8, 'QT', 'F'],
-      ];
+  const size = sizeOf(car);
+  const has = (rule: string) => fits(rule, car);
+  const hasEngine = has('combustion');
+  const engine = hasEngine ? `${car.engineConfiguration}${car.engineCylinders} ${car.engineSize}L` : car.engineType;
+  const fluids = fluidsFor(car);
+  const fluidsIn = (wanted: SpecificationSystem): Field[] =>
+    fluids
+      .filter(({ system }) => system === wanted)
+      .flatMap(({ id, specification, capacity, unit }) => {
+        const names = fluidFields[id] ?? {};
+        const fields: Field[] = [];
+        if (names.type) fields.push([names.type, specification, '', 'F']);
+        if (names.capacity) fields.push([names.capacity, capacity, unit, 'F']);
+        return fields;
+      });
   const isOnePiece = (...fields: Field[]): Configuration => ({ key: car.submodel, fields });
   return {
     EG: {
@@ -58,7 +63,8 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
         ['ENGINE', engine],
         ['HORSEPOWER', car.horsePower, 'HP'],
         ['FUEL_TYPE', car.engineType],
-        ...engineFields,
+        ...(hasEngine ? ([['CYLINDERS', car.engineCylinders]] satisfies Field[]) : []),
+        ...fluidsIn('EG'),
       ],
     },
     TN: {
@@ -67,16 +73,16 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
         ['TRANSMISSION', transmissions[car.transmissionType] ?? car.transmissionType],
         ['SPEEDS', car.transmissionSpeeds],
         ['DRVTRN', drives[car.driveType] ?? car.driveType],
-        ['TN_OIL_CPY', car.transmissionType === 'M' ? 2.2 : 6.5, 'QT', 'F'],
+        ...fluidsIn('TN'),
       ],
     },
     EX: isOnePiece(['BODY_STYLE', car.submodel], ['CURB_WEIGHT', size.weight, 'LB']),
     IN: isOnePiece(['DOORS', car.numberDoors], ['SEATS', size.seats]),
     BR: isOnePiece(
       ['BRK_FRONT', 'Disc'],
-      ['BRK_REAR', car.modelYear < 2008 && size === bodySizes.small ? 'Drum' : 'Disc'],
+      ['BRK_REAR', has('drum-rear') ? 'Drum' : 'Disc'],
       ['BRK_ABS_SYS', 'Four wheel'],
-      ['BRK_FLUID', 'DOT 3', '', 'F'],
+      ...fluidsIn('BR'),
     ),
     WH: isOnePiece(['WHEEL_SIZE', size.wheel, 'IN']),
     TR: isOnePiece(
@@ -84,18 +90,15 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
       ['TIRE_PRESSURE_FRONT', size.pressure, 'PSI'],
       ['TIRE_PRESSURE_REAR', size.pressure, 'PSI'],
     ),
-    FT: isOnePiece(...(isElectric ? [] : ([['FT_CPY', size.tank, 'GA']] satisfies Field[]))),
-    ST: isOnePiece(['STEERING_TYPE', car.modelYear < 2010 ? 'Hydraulic' : 'Electric']),
-    SU: isOnePiece(
-      ['SUSP_FRONT', 'Independent'],
-      ['SUSP_REAR', size === bodySizes.truck ? 'Solid axle' : 'Independent'],
-    ),
+    FT: isOnePiece(...(hasEngine ? ([['FT_CPY', size.tank, 'GA']] satisfies Field[]) : [])),
+    ST: isOnePiece(['STEERING_TYPE', has('hydraulic-steering') ? 'Hydraulic' : 'Electric'], ...fluidsIn('ST')),
+    SU: isOnePiece(['SUSP_FRONT', 'Independent'], ['SUSP_REAR', has('pickup') ? 'Solid axle' : 'Independent']),
     SF: isOnePiece(['AIRBAGS', car.modelYear < 2008 ? 4 : 6]),
     WR: isOnePiece(['WARRANTY_BASIC', '3 years / 36,000 miles'], ['WARRANTY_POWERTRAIN', '5 years / 60,000 miles']),
     TL: isOnePiece(['TOW_CPY', size.tow, 'LB']),
-    CL: isOnePiece(['COOLANT_CPY', cylinders > 4 ? 11 : 7.5, 'QT', 'F'], ['REFRIGERANT_CPY', 18, 'OZ', 'F']),
-    WI: isOnePiece(['WIPER_SIZE', size.wiper, 'IN'], ['WASHER_FLUID_CPY', 4, 'QT', 'F']),
-    MI: isOnePiece(['BATTERY', size === bodySizes.truck ? 'Group 65' : 'Group 35']),
+    CL: isOnePiece(...fluidsIn('CL')),
+    WI: isOnePiece(['WIPER_SIZE', size.wipers, 'IN'], ...fluidsIn('WI')),
+    MI: isOnePiece(['BATTERY', size.batteryGroup]),
   };
 }
 
@@ -128,13 +131,6 @@ export function specificationsOf(
       });
   });
   return groups.filter((group) => group.length);
-}
-
-type NamedCar = Pick<Vehicle, 'modelYear' | 'modelMake' | 'modelName' | 'modelTrim'>;
-
-export function carsLike({ modelYear, modelMake, modelName, modelTrim }: NamedCar): CarConfiguration[] {
-  if (!modelYear || !modelMake || !modelName) return [];
-  return findCars({ year: String(modelYear), make: modelMake, model: modelName, trim: modelTrim });
 }
 
 /** What a configuration says about the vehicle, in the vehicle's own fields. */

@@ -11,6 +11,8 @@ import {
 } from '#model/repair';
 import { TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { workflowSteps } from '#model/workflow';
+import { type CarConfiguration, carOf, findCars } from '../cars/cars.ts';
+import { canBeDone, jobFor } from '../catalogue/jobs.ts';
 import { workerTable } from '../frame/access.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
@@ -90,12 +92,42 @@ function lineStatus(status: RepairStatus, isPart: boolean): RepairItemStatus {
   return 'SG';
 }
 
+/** Templates are written for it, and it stands for cars that nobody knows. */
+const [usualCar] = findCars({ year: '2015', make: 'Toyota', model: 'Camry' });
+
+/** What can be wrong with the car. */
+const jobsOn = (car: CarConfiguration): Job[] =>
+  jobs.filter(({ work }) => work.every((part) => typeof part !== 'string' || canBeDone(part, car)));
+
+/** Its labor and parts, as the catalogue gives them for the car. */
+function linesFor({ work }: Job, car: CarConfiguration, laborRate: number): Partial<RepairItem>[] {
+  const labor = (workDescription: string, workHours: number) =>
+    ({ type: 'L', workDescription, workHours, workPrice: laborRate, qty: 1, qtyUom: 'EA' }) as const;
+  return work.flatMap((done): Partial<RepairItem>[] => {
+    if (typeof done !== 'string') return [labor(...done)];
+    const { name, hours, parts } = jobFor(done, car)!;
+    return [
+      labor(name, hours),
+      ...parts.map(({ part, qty }) => ({
+        type: 'P' as const,
+        workDescription: part.name,
+        manufacturer: part.manufacturer,
+        partNumber: part.number,
+        workPrice: part.list,
+        qty,
+        qtyUom: part.unit,
+      })),
+    ];
+  });
+}
+
 class Workshop {
   private readonly store: Store;
   private readonly shopId: number;
   private readonly technicians: number[];
   private readonly owners: Collection<OfShop<Owner>>;
   private readonly checkList: VehicleInspection;
+  private readonly cars = new Map<number, CarConfiguration>();
   private invoice = 1000;
 
   constructor(store: Store, shopId: number) {
@@ -124,8 +156,14 @@ class Workshop {
       .insert({ ...checks, ...others, ...record } as Omit<VehicleInspection, 'id'>);
   }
 
+  private carOf(vehicle: Vehicle): CarConfiguration {
+    const car = this.cars.get(vehicle.id) ?? carOf(vehicle) ?? usualCar;
+    this.cars.set(vehicle.id, car);
+    return car;
+  }
+
   private pickJobs({ dice, vehicle }: Visit): Job[] {
-    const fitting = jobs.filter((job) => vehicle.engineCylinders || job.electric);
+    const fitting = jobsOn(this.carOf(vehicle));
     const count = dice.chance(25) ? 2 : 1;
     return [...new Set(Array.from({ length: count }, () => dice.pick(fitting)))];
   }
@@ -161,7 +199,7 @@ class Workshop {
     const lines = work.flatMap((job) => this.linesOf(job, repair, vehicle));
     if ('DCO'.includes(status)) lines.unshift(this.inspectionLine(dice, status));
     if (status === 'F' && dice.chance(20)) {
-      const refused = dice.pick(jobs.filter((job) => job.electric && !work.includes(job)));
+      const refused = dice.pick(jobsOn(this.carOf(vehicle)).filter((job) => !work.includes(job)));
       lines.push(...this.linesOf(refused, repair, vehicle).map((line) => ({ ...line, status: 'RJ' as const })));
     }
     if (status !== 'Q' && dice.chance(8)) {
@@ -189,11 +227,9 @@ class Workshop {
       repairId: id,
     });
     const rate = this.laborRate(vehicle.ownerId);
-    return job.lines.map((line, place) => ({
-      qty: 1,
-      qtyUom: 'EA',
+    return linesFor(job, this.carOf(vehicle), rate).map((line, place) => ({
       ...line,
-      ...(line.type === 'L' ? { workPrice: rate, workerId, timeDone: status === 'F' ? line.workHours : null } : {}),
+      ...(line.type === 'L' ? { workerId, timeDone: status === 'F' ? line.workHours : null } : {}),
       status: lineStatus(status, line.type === 'P'),
       concernId: place === 0 ? concern.id : null,
     }));
@@ -327,8 +363,7 @@ class Workshop {
         timeStarted: Date.now(),
         timeEnded: null,
       });
-      const rate = this.laborRate(null);
-      const lines = job.lines.map((line) => ({ qty: 1, qtyUom: 'EA', ...line, workPrice: line.workPrice ?? rate }));
+      const lines = linesFor(job, usualCar, this.laborRate(null));
       this.settle(new Dice('template', request), repair, this.addLines(repair.id, lines));
     }
     const greeting = "Hi [customer's first name], ";
@@ -351,7 +386,7 @@ class Workshop {
       ['Oil change', 900],
       ['New tires', 1250],
     ] as const) {
-      const lines = jobs.find((job) => job.request === request)!.lines;
+      const job = jobs.find((job) => job.request === request)!;
       const record = readRecord(repairFields, { description: request, odometer: null });
       this.store.open(outsideHistoryTable).insert({
         ...record,
@@ -361,7 +396,7 @@ class Workshop {
         vehicleId: vehicle.id,
         timeStarted: null,
         timeEnded: momentOf(new Dice('outside', vehicle.vin, daysAgo), daysAgo),
-        items: lines.map((line, place) => ({
+        items: linesFor(job, this.carOf(vehicle), 0).map((line, place) => ({
           ...readRecord(itemFields, { ...line, workPrice: null, status: 'CM' }),
           id: place + 1,
           repairId: 0,
