@@ -35,8 +35,8 @@ it('finds orders however their numbers and makers are written', async () => {
     const found = await post<PartOrder[]>(`/parts/order/ordersList${query}`, filter);
     expect([filter, found.map(({ id }) => id)]).toEqual([filter, expected.map(({ id }) => id)]);
   }
-  for (const id of ['NAPA-12', '99999'])
-    expect(await grace.get(`/parts/order/${id}`)).toEqual({ status: 200, body: null });
+  for (const path of ['order/NAPA-12', 'order/99999', 'supplier/NAPA-12'])
+    expect(await grace.get(`/parts/${path}`)).toEqual({ status: 200, body: null });
 });
 
 it('completes the line that waits for a part, and lets the car go on', async () => {

@@ -1,6 +1,5 @@
 import type { PageEnd } from '#model/page';
 import type { PartialPayment } from '#model/payment';
-import { folded } from '../frame/conditions.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { type Fields, readRecord, text } from '../frame/fields.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
@@ -12,7 +11,13 @@ import { inventoryTable } from '../tables/inventory.ts';
 import { mediaTable } from '../tables/media.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { partialPaymentTable, repairItemTable, type StoredItem } from '../tables/repair.ts';
+import {
+  partialPaymentTable,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
@@ -28,6 +33,8 @@ interface DeletedKind {
 }
 
 const DAY = 86_400_000;
+/** In what is shown of the record, not in the names of its fields. */
+const HOLDS = "EXISTS (SELECT 1 FROM json_each(data ->> '$.description') WHERE instr(fold(value), ?) > 0)";
 const NEWEST_FIRST: Order = ['deleteDate DESC', 'id DESC'];
 
 const belongsToDeleted = () =>
@@ -61,7 +68,7 @@ export function listDeleted(store: Store, call: Call): (Deleted & PageEnd)[] {
       ['shopId = ?', shopId],
       ['tableName = ?', tableName],
       [days < 0 ? 'deleteDate < ?' : 'deleteDate >= ?', days ? start : ''],
-      [`instr(${folded('description')}, ?) > 0`, fold(description).trim()],
+      [HOLDS, fold(description).trim()],
     ],
     order: NEWEST_FIRST,
   });
@@ -84,7 +91,11 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
     rowsOf(rows, inventoryTable).some((item) => stock.itemOf(item));
   if (isTaken) throw placeTaken();
 
-  for (const [name, record] of rows) store.open(tables.get(name)!).insert(record);
+  const repairs = new Repairs({ store, secrets });
+  for (const [name, record] of rows) {
+    if (name === repairTable.name) repairs.restore(record as StoredRepair);
+    else store.open(tables.get(name)!).insert(record);
+  }
   for (const { table, id, field, value } of loose) {
     const records = store.open(tables.get(table) as Table<AnyRecord>);
     if (records.get(id)?.[field] === null) records.merge({ id, [field]: value });
@@ -93,7 +104,6 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
 
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
-  const repairs = new Repairs({ store, secrets });
   const [[name, record]] = rows;
   if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
   if (name === partialPaymentTable.name) repairs.addUpParts((record as PartialPayment & HasId).repairId);

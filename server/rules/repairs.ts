@@ -79,6 +79,13 @@ export class Repairs {
     return this.repairs.get(repair.id)!;
   }
 
+  /** The number of a deleted repair may have been given again since. */
+  restore(repair: StoredRepair): void {
+    const { shopId, invoice } = repair;
+    const isTaken = invoice && this.repairs.first({ shopId, invoice });
+    this.repairs.insert({ ...repair, invoice: isTaken ? this.nextInvoice(shopId) : invoice });
+  }
+
   /** A number that somebody mistyped, or took from elsewhere, doesn't end the shop's own. */
   private nextInvoice(shopId: number): number {
     const last = this.store
