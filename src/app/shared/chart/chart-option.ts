@@ -45,6 +45,8 @@ function seriesOption({ labels, series, isBare, format = plain }: SeriesChart, m
     yAxis: {
       type: 'value',
       splitNumber: 4,
+      // There is no half repair.
+      minInterval: series.every(({ values }) => values.every(Number.isInteger)) ? 1 : undefined,
       axisLabel: { ...text, show: !isBare, formatter: format },
       splitLine: { lineStyle: { color: colour('line') } },
     },

@@ -54,7 +54,10 @@ export class VehicleBandComponent {
   protected readonly isOwnerInfoIsVisible = signal(false);
   protected readonly currentVehicleTitle = computed(() => vehicleName(this.vehicle()));
   protected readonly distanceUnit = this.storage.getDistanceUnit();
-  protected readonly isWithoutCustomer = computed(() => !!this.repair() && this.owner()?.id === PLACEHOLDER_OWNER_ID);
+  /** Quoted without a customer, a car has a placeholder. */
+  private readonly isWithoutCustomer = computed(() => this.owner()?.id === PLACEHOLDER_OWNER_ID);
+  protected readonly mayAddCustomer = computed(() => !!this.repair()?.id && this.isWithoutCustomer());
+  protected readonly customer = computed(() => (this.isWithoutCustomer() ? null : this.owner()));
   protected readonly ownerName = computed(() => personName(this.owner()));
   protected readonly phoneNumber = computed(() => {
     const phone = this.owner()?.phone ?? '';
@@ -67,8 +70,10 @@ export class VehicleBandComponent {
     return [[this.currentVehicleTitle(), modelTrim].filter(Boolean).join(' '), plate].filter(Boolean).join(' - ');
   });
 
+  private readonly storedOdometer = computed(() => String(this.repair()?.odometer ?? ''));
   /** As typed; only that of a repair can be corrected. */
-  protected readonly odometer = linkedSignal(() => String(this.repair()?.odometer ?? ''));
+  protected readonly odometer = linkedSignal(() => this.storedOdometer());
+  private readonly sent = linkedSignal(() => this.storedOdometer());
   protected readonly isSaving = this.task.loading;
 
   protected ownerInfoOpenClose(): void {
@@ -93,11 +98,16 @@ export class VehicleBandComponent {
     return this.router.navigate(['/main/addOwnerVehicle', PLACEHOLDER_OWNER_ID]);
   }
 
+  /** Also when the field is left: nobody has to think of the button. */
   protected async updateOdometer(event: Event): Promise<void> {
     event.preventDefault();
+    const odometer = this.odometer();
+    if (!odometer) this.odometer.set(this.storedOdometer());
+    if (!odometer || odometer === this.sent()) return;
+    this.sent.set(odometer);
     const { id, workerId } = this.repair() as Repair;
-    const odometer = Number(this.odometer());
-    const saved = await this.task.run(() => this.repairs.updateRepair({ id, odometer }, workerId));
+    const saved = await this.task.run(() => this.repairs.updateRepair({ id, odometer: Number(odometer) }, workerId));
     if (saved) this.odometerSaved.emit(saved);
+    else this.sent.set(this.storedOdometer());
   }
 }
