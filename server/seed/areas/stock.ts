@@ -156,7 +156,7 @@ const seedStock: Seed = (store, shopId) => {
     const { status, lines } = purchase;
     const next = () => String(status === 'received' ? number++ : ++last);
     const poNumber = status === 'noord_income' ? 'Initial inventory' : next();
-    const { id: orderId } = orders.insert({ ...orderOf(purchase, poNumber), shopId });
+    const { id: orderId } = orders.insert({ ...orderOf(purchase, poNumber), shopId, qtyCurrent: 0 });
     for (const { id } of lines) store.open(repairItemTable).merge({ id, orderId });
   }
   const stock = new Stock(store);
