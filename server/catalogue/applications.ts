@@ -3,15 +3,16 @@ import { fits, fluids, type Kind, valueFor } from './records.ts';
 import { type Size, sizeOf, sizes } from './sizes.ts';
 
 /** The cars that one part is made for: a generation of a model, or all of a make with one engine. */
-/** All cars with one place take the same part of a kind; the example sets its price. */
-export interface Application {
-  place: number;
-  example: CarConfiguration;
-}
-
 interface Group {
   place: number;
   variants: Variant[];
+}
+
+/** What sets the price of a part beside its grade. */
+export interface Level {
+  /** That of a `Size`. */
+  share: number;
+  isLuxury: boolean;
 }
 
 /** How many groups part numbers can tell apart. */
@@ -83,32 +84,40 @@ function choiceFor({ id }: Kind, car: CarConfiguration): string {
   return fluid ? valueFor(car, fluid.specification, fluid.specifications) : '';
 }
 
-export function applicationOf(kind: Kind, car: CarConfiguration): Application {
-  if (kind.madeFor === 'any') return { place: choicesOf(kind).indexOf(choiceFor(kind, car)), example: car };
-  const { modelMake, modelName, builtSince, engineCode } = car;
-  const name = kind.madeFor === 'engine' ? `${modelMake} ${engineCode}` : `${modelMake} ${modelName} ${builtSince}`;
-  const { place, variants } = allGroups().byName.get(name)!;
-  return { place, example: exampleOf(variants) };
-}
+export const levelOf = (car: CarConfiguration): Level => ({ share: sizeOf(car).share, isLuxury: fits('luxury', car) });
 
-const exampleOf = ([variant]: Variant[]) => carsOf(variant, variant.years[0])[0];
+const groupFor = ({ madeFor }: Kind, { modelMake, modelName, builtSince, engineCode }: CarConfiguration) =>
+  allGroups().byName.get(
+    madeFor === 'engine' ? `${modelMake} ${engineCode}` : `${modelMake} ${modelName} ${builtSince}`,
+  )!;
+
+/** All cars with one place take the same part of a kind. */
+export const placeFor = (kind: Kind, car: CarConfiguration): number =>
+  kind.madeFor === 'any' ? choicesOf(kind).indexOf(choiceFor(kind, car)) : groupFor(kind, car).place;
 
 /** What tells this part from others of its kind: a size, or the specification of a fluid. */
 export const choiceAt = (kind: Kind, place: number): string =>
   kind.specification ?? (kind.madeFor === 'any' ? choicesOf(kind)[place] : '');
 
-/** The cars that take the part, as long as they are asked for; none where there is no such part. */
+/** None where there is no such part. */
+export function levelAt(kind: Kind, place: number): Level | undefined {
+  if (kind.madeFor === 'any') {
+    if (place >= choicesOf(kind).length) return undefined;
+    return { share: sized[kind.id] ? Object.values(sizes)[place].share : 0, isLuxury: false };
+  }
+  const car = carsAt(kind, place).next().value;
+  return car && levelOf(car);
+}
+
+/** The cars that take a part made for a model or an engine, as long as they are asked for. */
 export function* carsAt(kind: Kind, place: number): Generator<CarConfiguration, undefined> {
-  const isCommon = kind.madeFor === 'any';
   const group = allGroups().byPlace[place];
-  // An engine may stand at the place that a part for a model names.
-  if (!isCommon && (!group || applicationOf(kind, exampleOf(group.variants)).place !== place)) return;
-  const choice = isCommon ? choicesOf(kind)[place] : '';
-  if (choice === undefined) return;
-  for (const variant of isCommon ? allVariants() : group.variants) {
+  for (const variant of group?.variants ?? []) {
     for (const year of variant.years) {
       for (const car of carsOf(variant, year)) {
-        if (fits(kind.fits, car) && (!isCommon || choiceFor(kind, car) === choice)) yield car;
+        // An engine may stand at the place that a part for a model names.
+        if (groupFor(kind, car) !== group) return;
+        if (fits(kind.fits, car)) yield car;
       }
     }
   }

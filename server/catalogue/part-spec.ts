@@ -1,5 +1,6 @@
 import type { Manufacturer, PartSpec, Warranty } from '#model/part';
 import { escapeHtml } from '../frame/html.ts';
+import { DRAWINGS } from './drawings.ts';
 import { offersFor } from './offers.ts';
 import { type CataloguePart, fitmentOf } from './parts.ts';
 import { categories, kinds, makers } from './records.ts';
@@ -37,8 +38,16 @@ export const warrantiesOf = (manufacturerId: string): Warranty[] =>
 export const supplierText = (supplierId: string, { number, manufacturerId, barcode }: CataloguePart): string =>
   `id:${supplierId};PN:${number};MR:${manufacturerId};epid:${barcode}`;
 
-/** A part as the client's catalogue screens know it, without the prices that a supplier answers live. */
-export function specOf(part: CataloguePart): PartSpec {
+/** Suppliers that show each part on a page of its own. */
+const withPages = ['ADVN_DIR', 'EBAY', 'ROCK'];
+
+/** The path of the part's page at a supplier. */
+export const pageOf = (supplierId: string, { number }: Pick<CataloguePart, 'number'>): string =>
+  `${DRAWINGS}part/${supplierId}/${number}`;
+
+/** A part as the client's catalogue screens know it; `origin` is the server's address, for links into other windows. */
+export function specOf(part: CataloguePart, origin: string): PartSpec {
+  const suppliers = offersFor(part).map(({ supplierId }) => supplierId);
   const { number, manufacturerId, name, quality, specification, category, place, warranty, picture, barcode } = part;
   const fitment = fitmentOf(part).map(
     ({ make, model, from, to, engineSize, engineType }) =>
@@ -56,9 +65,11 @@ export function specOf(part: CataloguePart): PartSpec {
     specification: `<ul>${details.join('')}</ul>`,
     barcode: [barcode],
     warranty: warranty ? [warrantyCode(warranty)] : [],
-    linkPage: [],
+    linkPage: withPages
+      .filter((id) => suppliers.includes(id))
+      .map((id) => `${id.slice(0, 4)}:${origin}${pageOf(id, part)}`),
     linkImage: [picture],
     compatibility: fitment.length ? fitment : [`{Fits any car that takes ${specification || 'it'}}`],
-    supplier: offersFor(part).map(({ supplierId }) => supplierText(supplierId, part)),
+    supplier: suppliers.map((supplierId) => supplierText(supplierId, part)),
   };
 }

@@ -1,5 +1,5 @@
 import { type CarConfiguration, findCars } from '../cars/cars.ts';
-import { applicationOf, carsAt, choiceAt } from './applications.ts';
+import { carsAt, choiceAt, type Level, levelAt, placeFor } from './applications.ts';
 import { pictureOf } from './drawings.ts';
 import {
   barcodeOf,
@@ -13,7 +13,6 @@ import {
 } from './part-numbers.ts';
 import { categories, fits, type Grade, grades, type Kind, kinds } from './records.ts';
 import { search } from './search.ts';
-import { sizeOf } from './sizes.ts';
 
 /** One part of one maker, as everybody who speaks of it knows it. */
 export interface CataloguePart {
@@ -60,18 +59,18 @@ const markups: [from: number, factor: number][] = [
 const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** Dollars that the shop pays for one. */
-export function costOf({ price, size, luxury, grades: choice }: Kind, car: CarConfiguration, grade: Grade): number {
+export function costOf({ price, size, luxury, grades: choice }: Kind, level: Level, grade: Grade): number {
   const factor = qualitiesOf.get(choice)![grade]?.factor ?? 1;
-  return toCents(price * (1 + (size - 1) * sizeOf(car).share) * (fits('luxury', car) ? luxury : 1) * factor);
+  return toCents(price * (1 + (size - 1) * level.share) * (level.isLuxury ? luxury : 1) * factor);
 }
 
-function partOf(sort: Sort, example: CarConfiguration): CataloguePart {
+function partOf(sort: Sort, level: Level): CataloguePart {
   const { kind, maker, grade } = sort;
   const { code, values = [] } = categoryOf.get(kind.category)!;
   const quality = qualitiesOf.get(kind.grades)![grade]!.text;
   const choice = choiceAt(kind, sort.place);
   const known = `${choice} ${quality}`.toLowerCase();
-  const cost = costOf(kind, example, grade);
+  const cost = costOf(kind, level, grade);
   return {
     number: numberOf(sort),
     manufacturer: maker.name,
@@ -95,14 +94,15 @@ function partOf(sort: Sort, example: CarConfiguration): CataloguePart {
 
 function partsOfKind(kind: Kind, car: CarConfiguration): CataloguePart[] {
   if (!fits(kind.fits, car)) return [];
-  const { place, example } = applicationOf(kind, car);
-  return offeredAs(kind).map((offered) => partOf({ ...offered, kind, place }, example));
+  const place = placeFor(kind, car);
+  const level = levelAt(kind, place)!;
+  return offeredAs(kind).map((offered) => partOf({ ...offered, kind, place }, level));
 }
 
 /** Many numbers could be given, but no car takes such a part. */
 function madePart(sort: Sort | undefined): CataloguePart | undefined {
-  const car = sort && carsAt(sort.kind, sort.place).next().value;
-  return car && partOf(sort, applicationOf(sort.kind, car).example);
+  const level = sort && levelAt(sort.kind, sort.place);
+  return level && partOf(sort, level);
 }
 
 /** The part with this number, however it is written; the maker's key or name where it is known. */

@@ -1,23 +1,48 @@
 import { readFileSync } from 'node:fs';
 import type { CarConfiguration } from '../cars/cars.ts';
-import { fits } from './records.ts';
+import { fits, wiring, type Wiring } from './records.ts';
 import { search } from './search.ts';
 
 /** Where a component sits, in one drawing or in several. */
 export interface ComponentPlace {
   id: string;
   name: string;
-  points: { drawing: string; x: number; y: number }[];
+  points: Point[];
 }
 
-type Points = Record<string, { drawing: string; x: number; y: number }[]>;
-const places = Object.entries(
-  JSON.parse(readFileSync(`${import.meta.dirname}/drawings/places.json`, 'utf8')) as Points,
-).map(([name, points]): ComponentPlace => ({
-  id: name.toLowerCase().replace(/[^a-z0-9]+/g, '-'),
-  name,
-  points: points.map((point) => ({ ...point, drawing: point.drawing.replace('.svg', '') })),
-}));
+interface Point {
+  /** Of the picture that marks it. */
+  id: string;
+  /** What the drawing shows. */
+  caption: string;
+  drawing: string;
+  x: number;
+  y: number;
+}
+
+const captions: Record<string, string> = {
+  'place-engine': 'Under the hood',
+  'place-underbody': 'From below',
+  'place-side': 'From the side',
+  'place-cabin': 'Inside',
+  'place-wheel': 'Front wheel',
+  'place-rear': 'At the rear',
+};
+
+type Points = Record<string, Pick<Point, 'drawing' | 'x' | 'y'>[]>;
+const read = () => JSON.parse(readFileSync(`${import.meta.dirname}/drawings/places.json`, 'utf8')) as Points;
+
+const places = Object.entries(read()).map(([name, points]): ComponentPlace => {
+  const id = name.toLowerCase().replace(/[^a-z0-9]+/g, '-');
+  return {
+    id,
+    name,
+    points: points.map(({ drawing: file, x, y }, place) => {
+      const drawing = file.replace('.svg', '');
+      return { id: `${id}.${place + 1}`, caption: captions[drawing], drawing, x, y };
+    }),
+  };
+});
 
 /** What only a car with an engine has. */
 const ofEngine =
@@ -32,3 +57,8 @@ export const placesFor = (car: CarConfiguration, typed = ''): ComponentPlace[] =
   );
 
 export const placeById = (id: string): ComponentPlace | undefined => places.find((place) => place.id === id);
+
+export const pointById = (id: string): Point | undefined =>
+  places.flatMap(({ points }) => points).find((point) => point.id === id);
+
+export const wiringFor = (car: CarConfiguration): Wiring[] => wiring.filter(({ fits: rule }) => fits(rule, car));

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { findCars } from '../cars/cars.ts';
+import { levelOf } from './applications.ts';
 import { nameOfJob, quantityFor } from './jobs.ts';
 import { costOf } from './parts.ts';
 import {
@@ -216,7 +217,7 @@ const checks: [name: string, find: () => string[]][] = [
         const odd = some.find((car) =>
           needed.some(([kind, quantity]) => {
             const cost = carsOf(kind.fits).has(car)
-              ? quantityFor(quantity, kind, car) * costOf(kind, car, 'standard')
+              ? quantityFor(quantity, kind, car) * costOf(kind, levelOf(car), 'standard')
               : 1;
             return outside(cost, 0.5, 5000);
           }),

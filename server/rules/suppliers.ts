@@ -37,6 +37,7 @@ export const suppliers: readonly PartSupplier[] = [
   supplier('AZON', 'PARTSTECH', 'AutoZone', channel),
   supplier('ORLY', 'PARTSTECH', "O'Reilly", { nameFull: "O'Reilly Auto Parts", ...channel }),
   supplier('WPAC_PRTC', 'PARTSTECH', 'Worldpac', channel),
+  supplier('RDGE_PRTC', 'PARTSTECH', 'Ridgeway Parts', { status: 'OFF', ...channel }),
   supplier('EBAY', 'ONLINE', 'eBay', { smsPartnercompany: 'online', urlHome: 'www.ebay.com' }),
   supplier('ROCK', 'ONLINE', 'RockAuto', { smsPartnercompany: 'online', urlHome: 'www.rockauto.com' }),
 ].map((entry, priority) => ({ ...entry, priority }));

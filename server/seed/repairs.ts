@@ -93,14 +93,14 @@ function lineStatus(status: RepairStatus, isPart: boolean): RepairItemStatus {
 }
 
 /** Templates are written for it, and it stands for cars that nobody knows. */
-const [usualCar] = findCars({ year: '2015', make: 'Toyota', model: 'Camry' });
+export const [usualCar] = findCars({ year: '2015', make: 'Toyota', model: 'Camry' });
 
 /** What can be wrong with the car. */
-const jobsOn = (car: CarConfiguration): Job[] =>
+export const jobsOn = (car: CarConfiguration): Job[] =>
   jobs.filter(({ work }) => work.every((part) => typeof part !== 'string' || canBeDone(part, car)));
 
 /** Its labor and parts, as the catalogue gives them for the car. */
-function linesFor({ work }: Job, car: CarConfiguration, laborRate: number): Partial<RepairItem>[] {
+export function linesFor({ work }: Job, car: CarConfiguration, laborRate: number): Partial<RepairItem>[] {
   const labor = (workDescription: string, workHours: number) =>
     ({ type: 'L', workDescription, workHours, workPrice: laborRate, qty: 1, qtyUom: 'EA' }) as const;
   return work.flatMap((done): Partial<RepairItem>[] => {

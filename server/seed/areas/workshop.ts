@@ -2,6 +2,7 @@ import type { ChatMessage, MessageMediaType } from '#model/chat';
 import type { DeviceInfo } from '#model/device';
 import type { DiagnosticType } from '#model/diagnostic';
 import type { ShopSupplier } from '#model/supplier';
+import { storesOf } from '../../catalogue/offers.ts';
 import { workerTable } from '../../frame/access.ts';
 import { chatTable } from '../../tables/chat.ts';
 import { deviceTable } from '../../tables/device.ts';
@@ -35,9 +36,23 @@ const tablet: Omit<DeviceInfo, 'workerId'> = {
   signLast: '',
 };
 
-const accounts: Pick<ShopSupplier, 'supplierId' | 'status'>[] = [
-  { supplierId: 'NAPA', status: 'on' },
+type Account = Pick<ShopSupplier, 'supplierId' | 'status'> & Partial<Pick<ShopSupplier, 'preference' | 'locationId'>>;
+
+/** An account with one of the supplier's stores. */
+const atStore = (supplierId: string, place = 0): Account => {
+  const { locationId, name, address } = storesOf(supplierId)[place];
+  return { supplierId, status: 'on', locationId, preference: supplierId === 'NAPA' ? name : address };
+};
+
+const accounts: Account[] = [
+  atStore('NAPA'),
+  atStore('NAPA', 1),
+  atStore('ADVN_DIR'),
   { supplierId: 'VALLEY_NEXP', status: 'on' },
+  atStore('AZON'),
+  atStore('ORLY'),
+  { supplierId: 'WPAC_PRTC', status: 'on' },
+  { supplierId: 'EBAY', status: 'on' },
   { supplierId: 'ROCK', status: 'off' },
 ];
 

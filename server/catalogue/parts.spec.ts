@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { carOf } from '../cars/cars.ts';
+import { Store } from '../frame/store.ts';
+import { seed } from '../seed/seed.ts';
+import { inventoryTable } from '../tables/inventory.ts';
+import { partOrderTable } from '../tables/part-order.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { jobFor } from './jobs.ts';
+import { offersFor } from './offers.ts';
+import { specOf } from './part-spec.ts';
+import { partByBarcode, partByNumber, partsByBeginning, partsFor, searchParts, usualPart } from './parts.ts';
+
+const car = (modelYear: number, modelMake: string, modelName: string) =>
+  carOf({ modelYear, modelMake, modelName, modelTrim: '' })!;
+const malibu = car(2017, 'Chevrolet', 'Malibu');
+
+it.each([
+  malibu,
+  car(2003, 'Ford', 'F-150'),
+  car(2021, 'Tesla', 'Model 3'),
+  car(1999, 'Honda', 'Civic'),
+  car(2018, 'BMW', '3 Series'),
+])('leads each number back to its part: $modelYear $modelMake $modelName', (car) => {
+  const parts = partsFor(car);
+  expect(new Set(parts.map(({ number }) => number)).size).toBe(parts.length);
+  expect(parts.filter((part) => partByNumber(part.number)?.barcode !== part.barcode)).toEqual([]);
+  expect(parts.map(({ number, manufacturer }) => partByNumber(` ${number.toLowerCase()}`, manufacturer))).toEqual(
+    parts,
+  );
+  expect(parts.map(({ barcode }) => partByBarcode(barcode))).toEqual(parts);
+});
+
+it('knows no part by a number that no maker gave', () => {
+  const { number } = usualPart('brake-pads-front', malibu)!;
+  expect([partByNumber(number, 'Umberlane'), partByNumber(''), partByNumber(`${number}0`), partByBarcode('1')]).toEqual(
+    Array(4).fill(undefined),
+  );
+  expect(partsByBeginning(number.slice(0, -1), 9)).toContainEqual(partByNumber(number));
+});
+
+it.each([
+  ['Replace front brake pads', ['Brake pads, front']],
+  ['oil filters', ['Oil filter']],
+  ['wiper blade', ['Wiper blades, front pair']],
+  ['flux capacitor', []],
+])('finds parts for "%s"', (typed, names) => {
+  expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);
+});
+
+it('shows one brake pad, with one number and price, in a repair, an order, the stock and the labor guide', async () => {
+  const store = new Store(':memory:');
+  await seed(store, 'northside');
+  const pads = store.open(inventoryTable).query("data ->> '$.description' LIKE 'Brake pads, front%'", []);
+  const used = pads.flatMap((item) => {
+    const [line] = store.open(repairItemTable).query("data ->> '$.partNumber' = ?", [item.partNumber]);
+    return line ? { item, line } : [];
+  });
+  expect(used).not.toEqual([]);
+  for (const { item, line } of used) {
+    const { partNumber, manufacturer, priceList } = item;
+    const [order] = store.open(partOrderTable).query("data ->> '$.partNumber' = ?", [partNumber]);
+    const vehicle = store.open(vehicleTable).get(store.open(repairTable).get(line.repairId)!.vehicleId!)!;
+    const [{ part }] = jobFor('brake-rotors-front', carOf(vehicle)!)!.parts;
+    expect(part).toEqual(partByNumber(partNumber, manufacturer));
+    expect([line.workPrice, order.priceList, part.list]).toEqual(Array(3).fill(priceList));
+    expect(specOf(part, '').linkImage).toEqual(['/catalogue/part-brake-pads.svg']);
+  }
+  store.close();
+});
+
+it('keeps its offers through a day', () => {
+  const part = usualPart('alternator', malibu)!;
+  const [morning, evening] = [8, 20].map((hour) => offersFor(part, new Date(2027, 3, 5, hour)));
+  expect(morning).toEqual(evening);
+  expect(offersFor(part, new Date(2027, 3, 6))).not.toEqual(morning);
+});
