@@ -12,8 +12,8 @@ export interface ReportRequest extends ReportPeriod {
   type: GraphType | 'quickbook' | 'quicken';
 }
 
-/** One point of a graph: its date and its value. */
-export type GraphPoint = [date: number | string, value: number];
+/** One column of a graph: its day, or its month as yyyy-MM, and its value. */
+export type GraphPoint = [date: string, value: number];
 
 export interface ReportTableResult<Row, Totals> {
   data: Row[];
@@ -72,13 +72,14 @@ export interface WorkedHoursRow {
   laborHours: Record<string, number>;
 }
 
+/** What isn't known, or makes no sum, is null. */
 export interface DailySalesTotals {
-  priceCost: number;
+  priceCost: number | null;
   priceList: number;
-  qtySold: number;
-  qtyRemains: number;
+  qtySold: number | null;
+  qtyRemains: number | null;
   qtyUom: string | null;
-  profit: number;
+  profit: number | null;
 }
 
 /** One item sold. */

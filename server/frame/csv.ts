@@ -12,11 +12,16 @@ function cell(value: string | number | null | undefined): string {
 }
 
 /** A table as a file for spreadsheets. */
-export function sendCsv<Row>(call: Call, text: Translate, columns: Columns<Row>, rows: Row[]): Buffer {
+export function sendCsv<Row>(
+  { reply }: Pick<Call, 'reply'>,
+  text: Translate,
+  columns: Columns<Row>,
+  rows: Row[],
+): Buffer {
   const lines = [
     columns.map(([heading]) => text(heading)),
     ...rows.map((row) => columns.map(([, value]) => value(row))),
   ];
-  call.reply.type('text/csv; charset=utf-8');
+  reply.type('text/csv; charset=utf-8');
   return Buffer.from(lines.map((line) => line.map(cell).join(',')).join('\r\n'));
 }

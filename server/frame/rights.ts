@@ -20,8 +20,10 @@ const {
   AUTO_PARTS_IN_REPAIR,
   CONFIGURATIONS,
   CUSTOMERS_AND_VEHICLES,
+  EXPORT_AND_IMPORT,
   ORDER_AND_INVENTORY,
   QUOTAS_AND_REPAIRS,
+  REPORTS,
 } = AppSection;
 const may = (action: PermissionAction, ...sections: AppSection[]): Right => ({ action, sections });
 
@@ -56,3 +58,7 @@ export const UPDATE_SETTINGS = may('myUpdate', CONFIGURATIONS);
 export const DELETE_SETTINGS = may('myDelete', CONFIGURATIONS);
 /** What the settings offer to the repair orders. */
 export const READ_TEMPLATES = may('myGet', QUOTAS_AND_REPAIRS, CONFIGURATIONS);
+
+export const READ_REPORTS = may('myGet', REPORTS);
+/** Files that go to other programs and come from them. */
+export const EXCHANGE_DATA = may('myGet', EXPORT_AND_IMPORT);

@@ -42,6 +42,7 @@ export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection 
 export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status'], {
   lists: [
     ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
+    ['shopId', 'timeEnded'],
     ['shopId', 'invoice'],
   ],
   rights: (repair) => [sectionOf(repair), repair.workerId],

@@ -1,4 +1,5 @@
 // Material Symbols, only those in use. A new one takes an import and its name in the list.
+import acUnit from '@material-symbols/svg-400/outlined/ac_unit.svg';
 import accountCircle from '@material-symbols/svg-400/outlined/account_circle.svg';
 import add from '@material-symbols/svg-400/outlined/add.svg';
 import addAPhoto from '@material-symbols/svg-400/outlined/add_a_photo.svg';
@@ -10,6 +11,8 @@ import arrowLeft from '@material-symbols/svg-400/outlined/arrow_left.svg';
 import arrowUpward from '@material-symbols/svg-400/outlined/arrow_upward.svg';
 import barChart from '@material-symbols/svg-400/outlined/bar_chart.svg';
 import barcodeScanner from '@material-symbols/svg-400/outlined/barcode_scanner.svg';
+import bluetooth from '@material-symbols/svg-400/outlined/bluetooth.svg';
+import bluetoothSearching from '@material-symbols/svg-400/outlined/bluetooth_searching.svg';
 import bugReport from '@material-symbols/svg-400/outlined/bug_report.svg';
 import build from '@material-symbols/svg-400/outlined/build.svg';
 import calendarMonth from '@material-symbols/svg-400/outlined/calendar_month.svg';
@@ -26,6 +29,8 @@ import checklist from '@material-symbols/svg-400/outlined/checklist.svg';
 import chevronLeft from '@material-symbols/svg-400/outlined/chevron_left.svg';
 import chevronRight from '@material-symbols/svg-400/outlined/chevron_right.svg';
 import close from '@material-symbols/svg-400/outlined/close.svg';
+import cloudDownload from '@material-symbols/svg-400/outlined/cloud_download.svg';
+import cloudUpload from '@material-symbols/svg-400/outlined/cloud_upload.svg';
 import contactless from '@material-symbols/svg-400/outlined/contactless.svg';
 import contentCut from '@material-symbols/svg-400/outlined/content_cut.svg';
 import creditCard from '@material-symbols/svg-400/outlined/credit_card.svg';
@@ -37,12 +42,14 @@ import directions from '@material-symbols/svg-400/outlined/directions.svg';
 import directionsCar from '@material-symbols/svg-400/outlined/directions_car.svg';
 import download from '@material-symbols/svg-400/outlined/download.svg';
 import dragIndicator from '@material-symbols/svg-400/outlined/drag_indicator.svg';
+import eco from '@material-symbols/svg-400/outlined/eco.svg';
 import edit from '@material-symbols/svg-400/outlined/edit.svg';
 import error from '@material-symbols/svg-400/outlined/error.svg';
 import eventNote from '@material-symbols/svg-400/outlined/event_note.svg';
 import factCheck from '@material-symbols/svg-400/outlined/fact_check.svg';
 import filterAlt from '@material-symbols/svg-400/outlined/filter_alt.svg';
 import forum from '@material-symbols/svg-400/outlined/forum.svg';
+import forwardToInbox from '@material-symbols/svg-400/outlined/forward_to_inbox.svg';
 import group from '@material-symbols/svg-400/outlined/group.svg';
 import handyman from '@material-symbols/svg-400/outlined/handyman.svg';
 import help from '@material-symbols/svg-400/outlined/help.svg';
@@ -63,16 +70,19 @@ import mail from '@material-symbols/svg-400/outlined/mail.svg';
 import menuBook from '@material-symbols/svg-400/outlined/menu_book.svg';
 import mic from '@material-symbols/svg-400/outlined/mic.svg';
 import money from '@material-symbols/svg-400/outlined/money.svg';
+import monitoring from '@material-symbols/svg-400/outlined/monitoring.svg';
 import moreHoriz from '@material-symbols/svg-400/outlined/more_horiz.svg';
 import movie from '@material-symbols/svg-400/outlined/movie.svg';
 import openInNew from '@material-symbols/svg-400/outlined/open_in_new.svg';
 import package2 from '@material-symbols/svg-400/outlined/package_2.svg';
+import pause from '@material-symbols/svg-400/outlined/pause.svg';
 import payments from '@material-symbols/svg-400/outlined/payments.svg';
 import percent from '@material-symbols/svg-400/outlined/percent.svg';
 import person from '@material-symbols/svg-400/outlined/person.svg';
 import personAdd from '@material-symbols/svg-400/outlined/person_add.svg';
 import personSearch from '@material-symbols/svg-400/outlined/person_search.svg';
 import photoCamera from '@material-symbols/svg-400/outlined/photo_camera.svg';
+import pictureAsPdf from '@material-symbols/svg-400/outlined/picture_as_pdf.svg';
 import playArrow from '@material-symbols/svg-400/outlined/play_arrow.svg';
 import postAdd from '@material-symbols/svg-400/outlined/post_add.svg';
 import powerSettingsNew from '@material-symbols/svg-400/outlined/power_settings_new.svg';
@@ -81,10 +91,12 @@ import priorityHigh from '@material-symbols/svg-400/outlined/priority_high.svg';
 import progressActivity from '@material-symbols/svg-400/outlined/progress_activity.svg';
 import quickreply from '@material-symbols/svg-400/outlined/quickreply.svg';
 import quiz from '@material-symbols/svg-400/outlined/quiz.svg';
+import radioButtonUnchecked from '@material-symbols/svg-400/outlined/radio_button_unchecked.svg';
 import receiptLong from '@material-symbols/svg-400/outlined/receipt_long.svg';
 import refresh from '@material-symbols/svg-400/outlined/refresh.svg';
 import remove from '@material-symbols/svg-400/outlined/remove.svg';
 import repeat from '@material-symbols/svg-400/outlined/repeat.svg';
+import restoreFromTrash from '@material-symbols/svg-400/outlined/restore_from_trash.svg';
 import save from '@material-symbols/svg-400/outlined/save.svg';
 import schedule from '@material-symbols/svg-400/outlined/schedule.svg';
 import search from '@material-symbols/svg-400/outlined/search.svg';
@@ -98,9 +110,11 @@ import storefront from '@material-symbols/svg-400/outlined/storefront.svg';
 import swapHoriz from '@material-symbols/svg-400/outlined/swap_horiz.svg';
 import swapVert from '@material-symbols/svg-400/outlined/swap_vert.svg';
 import sync from '@material-symbols/svg-400/outlined/sync.svg';
+import tableRows from '@material-symbols/svg-400/outlined/table_rows.svg';
 import timer from '@material-symbols/svg-400/outlined/timer.svg';
 import title from '@material-symbols/svg-400/outlined/title.svg';
 import translate from '@material-symbols/svg-400/outlined/translate.svg';
+import troubleshoot from '@material-symbols/svg-400/outlined/troubleshoot.svg';
 import tune from '@material-symbols/svg-400/outlined/tune.svg';
 import uploadFile from '@material-symbols/svg-400/outlined/upload_file.svg';
 import videoCall from '@material-symbols/svg-400/outlined/video_call.svg';
@@ -111,6 +125,7 @@ import warning from '@material-symbols/svg-400/outlined/warning.svg';
 import waterDrop from '@material-symbols/svg-400/outlined/water_drop.svg';
 
 const icons = {
+  ac_unit: acUnit,
   account_circle: accountCircle,
   add,
   add_a_photo: addAPhoto,
@@ -122,6 +137,8 @@ const icons = {
   arrow_upward: arrowUpward,
   bar_chart: barChart,
   barcode_scanner: barcodeScanner,
+  bluetooth,
+  bluetooth_searching: bluetoothSearching,
   bug_report: bugReport,
   build,
   calendar_month: calendarMonth,
@@ -138,6 +155,8 @@ const icons = {
   chevron_left: chevronLeft,
   chevron_right: chevronRight,
   close,
+  cloud_download: cloudDownload,
+  cloud_upload: cloudUpload,
   contactless,
   content_cut: contentCut,
   credit_card: creditCard,
@@ -149,12 +168,14 @@ const icons = {
   directions_car: directionsCar,
   download,
   drag_indicator: dragIndicator,
+  eco,
   edit,
   error,
   event_note: eventNote,
   fact_check: factCheck,
   filter_alt: filterAlt,
   forum,
+  forward_to_inbox: forwardToInbox,
   group,
   handyman,
   help,
@@ -175,16 +196,19 @@ const icons = {
   menu_book: menuBook,
   mic,
   money,
+  monitoring,
   more_horiz: moreHoriz,
   movie,
   open_in_new: openInNew,
   package_2: package2,
+  pause,
   payments,
   percent,
   person,
   person_add: personAdd,
   person_search: personSearch,
   photo_camera: photoCamera,
+  picture_as_pdf: pictureAsPdf,
   play_arrow: playArrow,
   post_add: postAdd,
   power_settings_new: powerSettingsNew,
@@ -193,10 +217,12 @@ const icons = {
   progress_activity: progressActivity,
   quickreply,
   quiz,
+  radio_button_unchecked: radioButtonUnchecked,
   receipt_long: receiptLong,
   refresh,
   remove,
   repeat,
+  restore_from_trash: restoreFromTrash,
   save,
   schedule,
   search,
@@ -210,9 +236,11 @@ const icons = {
   swap_horiz: swapHoriz,
   swap_vert: swapVert,
   sync,
+  table_rows: tableRows,
   timer,
   title,
   translate,
+  troubleshoot,
   tune,
   upload_file: uploadFile,
   video_call: videoCall,

@@ -1,0 +1,14 @@
+import { parentPort, workerData } from 'node:worker_threads';
+import { makePdf, pdfTable } from '../pdf.ts';
+import type { House } from './document.ts';
+import type { TableFile } from './table-pdf.ts';
+
+const { title, about, house, page, tables, fontSize } = workerData as TableFile;
+const pdf = await makePdf({
+  title,
+  about,
+  isWide: true,
+  house: { ...house, text: () => page } as unknown as House,
+  content: tables.map((table) => ({ ...(pdfTable(table) as object), fontSize }) as ReturnType<typeof pdfTable>),
+});
+parentPort!.postMessage(pdf);

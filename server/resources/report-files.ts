@@ -1,0 +1,220 @@
+import type { Content } from 'pdfmake';
+import { personName } from '#model/names';
+import type { ReportRequest } from '#model/report';
+import { openHouse } from '../documents/frame/document.ts';
+import { addressLines, datesOf, figure, money, phone } from '../documents/frame/formats.ts';
+import { fullAddress } from '../documents/frame/links.ts';
+import { tablePdf } from '../documents/frame/table-pdf.ts';
+import { pdfFacts, pdfTable, sendPdf } from '../documents/pdf.ts';
+import { sendCsv } from '../frame/csv.ts';
+import { Failure, invalid } from '../frame/failure.ts';
+import { sendPage } from '../frame/html.ts';
+import { translator } from '../frame/labels.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { EXCHANGE_DATA, READ_REPORTS } from '../frame/rights.ts';
+import { quickbooksFile, quickenFile } from '../rules/accounting-files.ts';
+import {
+  type FileColumn,
+  type FileTable,
+  financialTable,
+  fleetTable,
+  hoursTable,
+  salesTable,
+  written,
+} from '../rules/report-files.ts';
+import { dayOf, type Span } from '../rules/report-periods.ts';
+import { Reports } from '../rules/reports.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { basisOf, readFilter, readSpan } from './report.ts';
+
+const DAY = 86_400_000;
+const DAYS_TO_FETCH = 30;
+/** Without it spreadsheets take umlauts for something else. */
+const BYTE_ORDER_MARK = Buffer.from('\ufeff');
+
+/** A file that an e-mail leads to. */
+interface SentFile {
+  report: 'quickbook' | 'quicken' | 'fleet';
+  shopId: number;
+  span?: Span;
+  isMac?: boolean;
+  language?: string;
+  until: number;
+}
+
+const noEmail = () => new Failure(400, 'WORKER.ERROR', 'NO_EMAIL', 'You have no e-mail address in your profile.');
+
+const attachment = (name: string) =>
+  `attachment; filename*=UTF-8''${encodeURIComponent(Buffer.from(name).toString()).replace(/['()*]/g, '')}`;
+
+function sendTableCsv<Row>({ reply }: Pick<Call, 'reply'>, name: string, columns: FileColumn<Row>[], rows: Row[]) {
+  const cells = columns.map(({ heading, value }): [string, typeof value] => [heading.join(', '), value]);
+  reply.header('content-disposition', attachment(`${name}.csv`));
+  return Buffer.concat([BYTE_ORDER_MARK, sendCsv({ reply }, (heading) => heading, cells, rows)]);
+}
+
+const resource: Resource = ({ get, getAndChange, post, page, store, secrets, files, outbox }) => {
+  const reports = ({ shopId }: Pick<Call, 'shopId'>) => new Reports(store, shopId);
+  const houseOf = ({ shopId, query, worker }: Call) =>
+    openHouse({ store, secrets, files }, shopId, query.language || worker.language || '');
+  const daysOf = ({ from, to, timeZone }: Span) => {
+    const [first, last] = [from, to].map((time) => dayOf(time, timeZone));
+    return first === last ? first : `${first} – ${last}`;
+  };
+
+  async function sendTable<Row>(call: Call, { name, columns, rows, totals }: FileTable<Row>, span?: Span) {
+    const about = span ? [daysOf(span)] : [];
+    if (call.query.type !== 'PDF') return sendTableCsv(call, [name, ...about].join(' '), columns, rows);
+    const house = houseOf(call);
+    const pdf = await tablePdf({
+      title: name,
+      about,
+      house: { shop: house.shop, logo: house.logo },
+      page: house.text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
+      fontSize: columns.length > 10 ? 7.5 : 9.5,
+      tables: [
+        {
+          columns: columns.map(({ heading, kind }) => ({
+            title: heading.join('\n'),
+            isFigure: kind === 'money' || kind === 'count',
+            isWide: kind === 'wide',
+          })),
+          rows: rows.map((row) => columns.map(({ value, kind }) => written(value(row), kind))),
+          totals: totals && [totals.map((value, place) => written(value, columns[place].kind))],
+        },
+      ],
+    });
+    call.reply.header('cache-control', 'no-store').type('application/pdf');
+    return pdf;
+  }
+
+  get('/report/export/financialTable', READ_REPORTS, async (call) => {
+    const [span, filter] = [readSpan(call, store, call.query), readFilter(call.query)];
+    const { text } = houseOf(call);
+    return sendTable(
+      call,
+      financialTable(await reports(call).financial(span, filter), filter.by, text, span.timeZone),
+      span,
+    );
+  });
+
+  get('/report/export/customerVehicles', READ_REPORTS, async (call) => {
+    const { text } = houseOf(call);
+    return sendTable(call, fleetTable((await reports(call).fleet()).data, text));
+  });
+
+  get('/report/export/workedHours', READ_REPORTS, async (call) => {
+    const [span, by] = [readSpan(call, store, call.query), basisOf(call.query.byStartedTime === 'true')];
+    const { text } = houseOf(call);
+    return sendTable(call, hoursTable((await reports(call).workedHours(span, by)).data, by, text), span);
+  });
+
+  get('/report/export/dailySales', READ_REPORTS, async (call) => {
+    const span = readSpan(call, store, call.query);
+    const { text } = houseOf(call);
+    return sendTable(call, salesTable(await reports(call).dailySales(span), text), span);
+  });
+
+  get('/report/statement', READ_REPORTS, (call) => {
+    const owner = call.own(ownerTable, call.query.ownerId);
+    const span = readSpan(call, store, call.query);
+    const house = openHouse({ store, secrets, files }, call.shopId, owner.language || '');
+    const dates = datesOf({ ...house.shop, timezone: span.timeZone ?? null }, house.language);
+    const word = (name: string) => house.text(`LBL.REPORT.${name}`);
+    const invoices = reports(call).statement(span, owner.id);
+    const due = Number(call.query.dueDate);
+    const sum = (value: (invoice: (typeof invoices)[number]) => unknown) =>
+      invoices.reduce((cents, invoice) => cents + Math.round(Number(value(invoice)) * 100), 0) / 100;
+    const name = personName(owner) || owner.companyName;
+    const content: Content[] = [
+      pdfFacts(
+        [name, ...addressLines(owner), phone(owner.phone)],
+        due ? [`${word('DUE_DATE')} ${dates.short(due)}`] : [],
+      ),
+      pdfTable({
+        columns: [
+          { title: word('DATE') },
+          { title: word('INVOICE_NUMBER') },
+          { title: word('DESCRIPTION'), isWide: true },
+          ...['TOTAL', 'PAID', 'BALANCE'].map((title) => ({ title: word(title), isFigure: true })),
+        ],
+        rows: invoices.map(({ timeEnded, invoice, description, totalAmount, amountPaid, balance }) => [
+          dates.short(timeEnded!),
+          String(invoice ?? ''),
+          description.split(';').filter(Boolean).join(', '),
+          ...[totalAmount, Number(amountPaid) || 0, balance].map(figure),
+        ]),
+        totals: [
+          [
+            '',
+            '',
+            word('BALANCE_DUE'),
+            figure(sum(({ totalAmount }) => totalAmount)),
+            figure(sum(({ amountPaid }) => amountPaid)),
+            money(
+              sum(({ balance }) => balance),
+              house.shop,
+            ),
+          ],
+        ],
+      }),
+    ];
+    const about = [dates.short(span.from), dates.short(span.to)].join(' – ');
+    return sendPdf(
+      call.reply,
+      { title: word('STATEMENT'), about: [about], house, content },
+      call.query.download === 'true',
+    );
+  });
+
+  // By e-mail
+
+  function send({ reply, shopId, worker }: Call, name: string, file: Omit<SentFile, 'shopId' | 'until'>): string {
+    if (!worker.email) throw noEmail();
+    const link = secrets.seal({ ...file, shopId, until: Date.now() + DAYS_TO_FETCH * DAY } satisfies SentFile);
+    const text = translator(worker.language);
+    outbox.send({
+      mediaType: 'EMAIL',
+      to: worker.email,
+      subject: name,
+      text: text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }),
+      attachments: [fullAddress(reply.request, `/report-file/${link}`)],
+    });
+    return 'OK';
+  }
+
+  post('/report/send/accountingData', EXCHANGE_DATA, (call) => {
+    const request = call.body<ReportRequest>();
+    const report = (['quickbook', 'quicken'] as const).find((name) => name === request.type);
+    if (!report) throw invalid('There is no such file.');
+    const span = readSpan(call, store, request);
+    const name = report === 'quicken' ? 'Quicken' : 'QuickBooks';
+    return send(call, `${name} ${daysOf(span)}`, { report, span, isMac: call.query.os === 'mac' });
+  });
+
+  getAndChange('/report/send/fleetinfo', EXCHANGE_DATA, (call) => {
+    const language = call.query.language || call.worker.language;
+    return send(call, translator(language)('LBL.REPORT.TABLES_TYPES.FLEET_TABLE'), { report: 'fleet', language });
+  });
+
+  page('/report-file/:link', async (request, reply) => {
+    const file = secrets.unseal<SentFile>((request.params as { link: string }).link);
+    // Links to other things are sealed, too.
+    if (!file?.report || file.until < Date.now()) {
+      return sendPage(reply.code(404), 'This file is no longer here', '<p>Please have it sent again.</p>');
+    }
+    const { report, span, isMac = false, language } = file;
+    reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
+    if (!span) {
+      const { name, columns, rows } = fleetTable((await reports(file).fleet()).data, translator(language));
+      return sendTableCsv({ reply }, name, columns, rows);
+    }
+    const { data } = await reports(file).financial(span, { by: 'timeEnded' });
+    const isQuicken = report === 'quicken';
+    reply
+      .header('content-disposition', attachment(`${daysOf(span)}.${isQuicken ? 'qif' : 'iif'}`))
+      .type('text/plain; charset=utf-8');
+    return isQuicken ? quickenFile(data, span.timeZone) : quickbooksFile(data, span.timeZone, isMac);
+  });
+};
+export default resource;

@@ -1,0 +1,102 @@
+import { afterAll, expect, it } from 'vitest';
+import type {
+  DailySalesRow,
+  DailySalesTotals,
+  FinancialTableRow,
+  FinancialTableTotals,
+  GraphPoint,
+  GraphType,
+  ReportTableResult,
+  WorkedHoursRow,
+} from '#model/report';
+import type { Repair, RepairItem } from '#model/repair';
+import { startOfDay } from '../rules/time-zones.ts';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn('Grace');
+const token = (grace.worker as { token?: string }).token!;
+
+type Financial = ReportTableResult<FinancialTableRow, FinancialTableTotals>;
+
+async function finish(owner: object, lines: Partial<RepairItem>[], more: Partial<Repair> = {}): Promise<Repair> {
+  const { vehicleId } = await grace.addCar(owner);
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  for (const line of lines) await grace.send('POST', '/repairItem', { repairId: id, ...line });
+  return (await grace.send<Repair>('PUT', '/repair', { id, status: 'F', ...more })).body;
+}
+
+/** What stands behind that word in the printed invoice. */
+async function printed({ id }: Repair, word: string): Promise<number> {
+  const path = `/deze-ravo/worker/invoice/view?repairId=${id}&language=EN&pubtoken=${token}`;
+  const page = await (await fetch(server.address + path)).text();
+  const [, amount] = new RegExp(`<th scope="row">${word}</th><td class="number">\\$([\\d,.]+)<`).exec(page)!;
+  return Number(amount.replaceAll(',', ''));
+}
+
+it('adds up what the printed invoices say, to the cent', async () => {
+  const startTimeEpoch = Date.now();
+  const lines: Partial<RepairItem>[] = [
+    { type: 'L', workDescription: 'Brakes', workPrice: 95.55, workHours: 1.35, workTax: 3.125 },
+    { type: 'P', workDescription: 'Pads', workPrice: 33.33, qty: 3, workTax: 8.25 },
+    { type: 'OT', workDescription: 'Towing', workPrice: 80.01, workTax: 1 },
+    { type: 'DISCOUNT_P', workDescription: 'Loyal customer', workPrice: 7.77 },
+    { type: 'P', workDescription: 'Refused', workPrice: 500, qty: 1, status: 'RJ' },
+  ];
+  const whole = await finish({ nameLast: 'Ünal', phone: '14155550188' }, lines, { amountPaid: 50 });
+  const split = await finish({ nameLast: 'Split' }, lines.slice(1), { paymentMethod: 'SPLITP' });
+  const gone = await finish({ nameLast: 'Gone' }, lines);
+  const payment = { repairId: split.id, amount: 12.34, paymentMethod: 'CASH', payerType: 'OWNER' };
+  await grace.send('POST', '/partialPayment', payment);
+  expect((await grace.send('DELETE', `/vehicle/${gone.vehicleId}`)).status).toBe(200);
+
+  const ask = async (query = '') =>
+    (
+      await grace.send<Financial>('POST', `/report/financialTable?byEndedDate=true${query}`, {
+        startTimeEpoch,
+        endTimeEpoch: Date.now(),
+      })
+    ).body;
+  const { data, summary } = await ask();
+  expect(data.map(({ invoice }) => invoice)).toEqual([whole.invoice, split.invoice]);
+  const sum = async (word: string) =>
+    Math.round(((await printed(whole, word)) + (await printed(split, word))) * 100) / 100;
+  expect(summary).toMatchObject({
+    totalAmount: await sum('Total'),
+    amountPaid: 62.34,
+    balance: await sum('Amount due'),
+  });
+
+  const phone = encodeURIComponent('(415) 555-0188');
+  expect((await ask(`&customer=${phone}&paid=NOT_PAID`)).data).toMatchObject([{ owner: 'Ünal', amountPaid: 50 }]);
+  expect((await ask(`&customer=${phone}&paid=PAID`)).data).toEqual([]);
+});
+
+it('tells charts, hours and sold parts of the same repairs, with the whole of the last day', async () => {
+  const timeZone = 'America/Los_Angeles';
+  const midnight = startOfDay(timeZone, new Date().toLocaleDateString('en-CA', { timeZone }));
+  const today = { startTimeEpoch: midnight, endTimeEpoch: midnight };
+  const query = `startTimeEpoch=${midnight}&endTimeEpoch=${midnight}`;
+  const figure = async (type: GraphType) =>
+    (await grace.send<GraphPoint[]>('POST', '/report/data', { ...today, type })).body.map(([, value]) => value);
+  const { summary } = (await grace.send<Financial>('POST', '/report/financialTable', today)).body;
+
+  expect(await figure('repairsCount')).toEqual([2]);
+  expect(await figure('ownersCount')).toEqual([2]);
+  expect(await figure('totalRevenue')).toEqual([summary.totalAmount]);
+
+  type Hours = ReportTableResult<WorkedHoursRow, null>;
+  const hours = (await grace.get<Hours>(`/report/workedHours?${query}`)).body.data;
+  expect(hours.map(({ laborHours }) => laborHours)).toEqual([{ 95.55: 1.35 }]);
+
+  type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
+  const sales = (await grace.get<Sales>(`/report/dailySales?${query}`)).body;
+  expect(sales.data).toMatchObject([{ name: 'Pads', priceList: 33.33, qtySold: 6 }]);
+  expect(sales.summary.priceList).toBe(199.98);
+
+  const csv = await fetch(
+    `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${token}`,
+  );
+  expect(await csv.text()).toContain('Ünal');
+});

@@ -1,0 +1,63 @@
+import type { ReportPeriod } from '#model/report';
+import type { Shop } from '#model/shop';
+import { startOfDay } from './time-zones.ts';
+
+/** Both ends belong to it. */
+export interface Span {
+  from: number;
+  to: number;
+  /** Whose days these are. */
+  timeZone: string | undefined;
+}
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+/** So many columns fit a chart; days that are more become weeks, and these become months. */
+const [MOST_DAYS, MOST_WEEKS] = [31, 16];
+
+export const dayOf = (time: number, timeZone: string | undefined) =>
+  new Date(time).toLocaleDateString('en-CA', { timeZone });
+
+const startsDay = (time: number, timeZone: string | undefined) => startOfDay(timeZone, dayOf(time, timeZone)) === time;
+
+/** Days are written yyyy-MM-dd. */
+function later(day: string, { days = 0, months = 0 }): string {
+  const [year, month, date] = day.split('-').map(Number);
+  return new Date(Date.UTC(year, month - 1 + months, date + days)).toISOString().slice(0, 10);
+}
+
+/** A period begins at midnight where it was chosen: whoever is elsewhere than the shop has other days. */
+function timeZoneOf(start: number, { timezone }: Pick<Shop, 'timezone'>): string | undefined {
+  const own = timezone || undefined;
+  if (!start || startsDay(start, own)) return own;
+  const behind = Math.round((start % DAY) / MINUTE);
+  const minutes = behind > 12 * 60 ? behind - 24 * 60 : behind;
+  const two = (number: number) => String(Math.trunc(Math.abs(number))).padStart(2, '0');
+  return `${minutes > 0 ? '-' : '+'}${two(minutes / 60)}:${two(minutes % 60)}`;
+}
+
+/** An end at midnight stands for the whole day that begins then. */
+export function spanOf({ startTimeEpoch, endTimeEpoch }: ReportPeriod, shop: Pick<Shop, 'timezone'>): Span {
+  const timeZone = timeZoneOf(startTimeEpoch, shop);
+  const to = startsDay(endTimeEpoch, timeZone)
+    ? startOfDay(timeZone, later(dayOf(endTimeEpoch, timeZone), { days: 1 })) - 1
+    : endTimeEpoch;
+  return { from: startTimeEpoch, to, timeZone };
+}
+
+/** The columns of a chart: days, weeks or months, as many as can be read. A month is written yyyy-MM. */
+export function slicesOf({ from, to, timeZone }: Span): (Span & { name: string })[] {
+  const days = (to - from) / DAY;
+  const isByMonth = days > MOST_WEEKS * 7;
+  const step = isByMonth ? { months: 1 } : { days: days > MOST_DAYS + 1 ? 7 : 1 };
+  const slices: (Span & { name: string })[] = [];
+  let day = dayOf(from, timeZone);
+  for (let start = from; start <= to;) {
+    const name = isByMonth ? day.slice(0, 7) : day;
+    day = later(isByMonth ? `${name}-01` : day, step);
+    const next = startOfDay(timeZone, day);
+    slices.push({ name, from: start, to: Math.min(next - 1, to), timeZone });
+    start = next;
+  }
+  return slices;
+}

@@ -1,0 +1,140 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { ReportService } from '#core/clients/report.service';
+import { PlatformService } from '#core/device/platform.service';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import type { GraphPoint, GraphType as GraphCode, ReportRequest } from '#model/report';
+import { ChartComponent } from '#shared/chart/chart.component';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { SegmentsComponent } from '#shared/controls/segments.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { PeriodComponent } from '../periods/period.component';
+import { boundsOf, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
+import { dateTexts } from './date-texts';
+import { printChart, saveChart } from './chart-file';
+
+interface GraphType {
+  code: GraphCode;
+  label: string;
+}
+
+/** The figures that came, and what they were asked for. */
+interface Shown {
+  type: GraphType;
+  period: ReportPeriod;
+  points: GraphPoint[];
+}
+
+const LAST_MONTH = 3;
+
+/** One figure of the shop over a period. */
+@Component({
+  selector: 'kvx-graph',
+  imports: [
+    ChartComponent,
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    PeriodComponent,
+    SegmentsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './graph.component.html',
+  styleUrl: './graph.component.scss',
+})
+export class GraphComponent {
+  private readonly reports = inject(ReportService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly translate = inject(TranslateService);
+  protected readonly isDevice = inject(PlatformService).isDevice();
+  private readonly chart = viewChild(ChartComponent);
+
+  protected readonly types: GraphType[] = [
+    { code: 'ownersCount', label: 'NUMBER_OF_CLIENTS' },
+    { code: 'repairsCount', label: 'NUMBER_OF_REPAIRS' },
+    { code: 'totalRevenue', label: 'TOTAL_AMOUNT' },
+    { code: 'averageRevenue', label: 'AVG_REPAIR_AMOUNT' },
+  ];
+  protected readonly kinds = [
+    { value: 'LineChart', label: 'LBL.REPORT.LINE' },
+    { value: 'ColumnChart', label: 'LBL.REPORT.BAR' },
+  ] as const;
+
+  /** Until something is chosen the boxes only invite to it. */
+  protected readonly chosenType = signal('');
+  protected readonly chosenPeriod = signal<ReportPeriod | undefined>(undefined);
+  private readonly selectedType = computed(
+    () => this.types.find(({ code }) => code === this.chosenType()) ?? this.types[1],
+  );
+  private readonly selectedPeriod = computed(() => this.chosenPeriod() ?? REPORT_PERIODS[LAST_MONTH]);
+  protected readonly chartType = signal<'LineChart' | 'ColumnChart'>('ColumnChart');
+
+  private readonly asked = signal(this.request());
+  protected readonly read = injectRead<Shown | undefined, ReturnType<GraphComponent['request']>>({
+    params: this.asked,
+    load: async ({ request, ...about }) => ({ ...about, points: (await this.reports.getReport(request)) ?? [] }),
+    initial: undefined,
+  });
+  protected readonly noData = computed(() => !this.read.value()?.points.length);
+
+  protected readonly title = computed(
+    () => `LBL.REPORT.GRAPHS_TYPES.${(this.read.value()?.type ?? this.types[1]).label}`,
+  );
+  protected readonly data = computed(() => {
+    const points = this.read.value()?.points ?? [];
+    return {
+      labels: points.map(([date]) => this.dates.short(date)),
+      series: [
+        {
+          name: this.translate.translateRef(this.title()),
+          kind: this.chartType() === 'LineChart' ? ('line' as const) : ('bar' as const),
+          values: points.map(([, value]) => value),
+        },
+      ],
+    };
+  });
+  private readonly place = signal(0);
+  private readonly dates = dateTexts(this.storage.getLanguage());
+  /** The column that is looked at. */
+  protected readonly marked = computed(() => {
+    const point = this.read.value()?.points[this.place()];
+    return point && { date: this.dates.long(point[0]), value: point[1].toLocaleString('en-US') };
+  });
+  protected readonly task = injectTask();
+
+  private request() {
+    const [type, period] = [this.selectedType(), this.selectedPeriod()];
+    const request: ReportRequest = { type: type.code, ...boundsOf(period) };
+    return { type, period, request };
+  }
+
+  protected draw(): void {
+    this.asked.set(this.request());
+  }
+
+  /** Also a click on the kind that is there already asks for the latest figures. */
+  protected redraw(target: EventTarget | null): void {
+    if (target instanceof HTMLInputElement) this.draw();
+  }
+
+  protected mark(place: number): void {
+    this.place.set(place);
+  }
+
+  protected toPDF(): void {
+    const { period } = this.read.value()!;
+    const name = this.translate.translateRef(`LBL.REPORT.TIME_PERIOD.${period.label}`);
+    const title = this.translate.translateRef(this.title());
+    void this.task.run(async () => saveChart(await this.chart()!.picture(), title, name));
+  }
+
+  protected print(block: HTMLElement): void {
+    printChart(block.querySelector('svg')!, this.translate.translateRef(this.title()));
+  }
+}

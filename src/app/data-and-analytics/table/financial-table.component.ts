@@ -1,0 +1,68 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import type { FinancialTableRow, FinancialTableTotals, ReportDateBasis } from '#model/report';
+import { DayPipe } from '#shared/controls/day.pipe';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+
+/** As many as are drawn in no time; ten years of repairs are not. */
+const AT_ONCE = 500;
+
+type Amount = keyof FinancialTableTotals;
+
+/** A line a repair, with what it is made of. Where the columns have no room, lines unfold. */
+@Component({
+  selector: 'kvx-financial-table',
+  imports: [DayPipe, IconComponent, LabelEditComponent, NgTemplateOutlet, ShowMoreComponent, TranslatePipe],
+  templateUrl: './financial-table.component.html',
+  styleUrl: './financial-table.component.scss',
+})
+export class FinancialTableComponent {
+  readonly report = input.required<FinancialTableRow[]>();
+  readonly total = input.required<FinancialTableTotals>();
+  readonly selectedDateRep = input.required<ReportDateBasis>();
+  private readonly translate = inject(TranslateService);
+  protected readonly currency = inject(LocalStorageService).getCurrency() || '$';
+  protected readonly amounts: Amount[] = [
+    'priceLabor',
+    'costParts',
+    'priceParts',
+    'discountLabor',
+    'discountParts',
+    'taxesLabor',
+    'taxesParts',
+    'totalAmount',
+    'amountPaid',
+    'balance',
+  ];
+  protected readonly detailLines: { label: string; labor?: Amount; parts: Amount }[] = [
+    { label: 'LBL.REPORT.PRICE', labor: 'priceLabor', parts: 'priceParts' },
+    { label: 'LBL.REPORT.COST_AST', parts: 'costParts' },
+    { label: 'LBL.REPORT.DISCOUNT', labor: 'discountLabor', parts: 'discountParts' },
+    { label: 'LBL.REPORT.TAXES', labor: 'taxesLabor', parts: 'taxesParts' },
+    { label: 'LBL.REPORT.PAID', parts: 'amountPaid' },
+  ];
+  protected readonly most = signal(AT_ONCE);
+  protected readonly rows = computed(() => this.report().slice(0, this.most()));
+  /** Where lines are blocks. */
+  protected readonly unfolded = signal<ReadonlySet<unknown>>(new Set());
+
+  /** In a block it says what it is. */
+  protected labelOf(amount: Amount): string | null {
+    return amount === 'balance' ? this.translate.translateRef('LBL.REPORT.BALANCE') : null;
+  }
+
+  protected more(): void {
+    this.most.update((most) => most + AT_ONCE);
+  }
+
+  protected toggle(row: unknown): void {
+    this.unfolded.update(
+      (rows) => new Set(rows.has(row) ? [...rows].filter((other) => other !== row) : [...rows, row]),
+    );
+  }
+}

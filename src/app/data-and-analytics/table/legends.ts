@@ -1,0 +1,9 @@
+import type { ReportType } from './rows';
+
+/** Which repairs a report counts; each text is the end of a label key. */
+export const legends: Partial<Record<ReportType, string[]>> = {
+  FINANCIAL: ['FINANCIAL', 'FINANCIAL_EXAMPLE', 'FINANCIAL_PAID'],
+  TECHNICIAN_TIMESHEET: ['HOURS', 'HOURS_EXAMPLE'],
+  TECHNICIAN_TIMESHEET_BY_STARTED: ['HOURS_STARTED', 'HOURS_EXAMPLE'],
+  DAILY_SALES: ['DAILY_SALES'],
+};

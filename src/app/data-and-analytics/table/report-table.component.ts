@@ -1,0 +1,182 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { endOfDay } from 'date-fns/endOfDay';
+import { OwnerSearchService } from '#core/clients/owner-search.service';
+import { OwnerService } from '#core/clients/owner.service';
+import { type ReportFile, ReportService } from '#core/clients/report.service';
+import { PlatformService } from '#core/device/platform.service';
+import { digitsOnly } from '#core/value-utils';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { Owner } from '#model/owner';
+import type { PaidFilter, ReportDateBasis, ReportPeriod as Bounds } from '#model/report';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { SafeResourceUrlPipe } from '#shared/controls/safe-resource-url.pipe';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { PhoneMaskDirective } from '#shared/phone/phone-mask.directive';
+import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { DayFieldComponent } from '../periods/day-field.component';
+import { PeriodComponent } from '../periods/period.component';
+import { boundsOf, readDay, type ReportPeriod } from '../periods/periods';
+import { FinancialTableComponent } from './financial-table.component';
+import { legends } from './legends';
+import { maxRows, ResultTableComponent } from './result-table.component';
+import { type ReportType, reportTypes, type ShownReport, toRateLines } from './rows';
+
+/** What is loaded: an answer belongs to this, whatever was chosen meanwhile. */
+interface Asked {
+  type: ReportType;
+  bounds: Bounds;
+}
+
+/** The shop's figures as tables, and a customer's statement. */
+@Component({
+  selector: 'kvx-table',
+  imports: [
+    DayFieldComponent,
+    EmptyComponent,
+    FinancialTableComponent,
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    PeriodComponent,
+    PhoneMaskDirective,
+    ResultTableComponent,
+    SafeResourceUrlPipe,
+    TranslatePipe,
+    TypeaheadDirective,
+  ],
+  templateUrl: './report-table.component.html',
+  styleUrl: './report-table.component.scss',
+})
+export class ReportTableComponent {
+  private readonly reports = inject(ReportService);
+  private readonly owners = inject(OwnerService);
+  private readonly ownerSearch = inject(OwnerSearchService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly platform = inject(PlatformService);
+  private readonly screen = inject(DestroyRef);
+  protected readonly isDevice = this.platform.isDevice();
+  protected readonly isIos = this.platform.isIos();
+
+  protected readonly types = reportTypes;
+  protected readonly paidTypes: { value: PaidFilter; text: string }[] = [
+    { value: 'ALL', text: 'LBL.REPORT.PAID_FILTER.ALL' },
+    { value: 'PAID', text: 'LBL.REPORT.PAID_FILTER.PAID' },
+    { value: 'NOT_PAID', text: 'LBL.REPORT.PAID_FILTER.NOT_PAID' },
+  ];
+
+  protected readonly selectedReport = signal<ReportType | undefined>(undefined);
+  protected readonly selectedPeriod = signal<ReportPeriod | undefined>(undefined);
+  protected readonly selectedPaidType = signal<PaidFilter>('ALL');
+  protected readonly selectedDateRep = signal<ReportDateBasis>('0');
+  protected readonly ownerPhone = signal('');
+  protected readonly selectedOwner = signal<Owner | undefined>(undefined);
+  protected readonly dueDate = signal('');
+  /** Rarer filters have no room on a phone until they are asked for. */
+  protected readonly areFiltersShown = signal(false);
+  protected readonly hasLegend = computed(() => !!legends[this.selectedReport()!]);
+
+  private readonly asked = signal<Asked | undefined>(undefined);
+  protected readonly read = injectRead({
+    params: this.asked,
+    load: (asked) => this.load(asked),
+    initial: undefined as ShownReport | undefined,
+  });
+  /** Nothing of a former choice stands under a new one. */
+  protected readonly report = computed(() =>
+    this.asked() && !this.read.loading() && !this.read.failed() ? this.read.value() : undefined,
+  );
+  protected readonly statement = signal('');
+  protected readonly task = injectTask();
+
+  constructor() {
+    this.screen.onDestroy(() => this.storage.setSelectedOwnerForReport(null));
+  }
+
+  private bounds(): Bounds | undefined {
+    const period = this.selectedPeriod();
+    return period && boundsOf(period, true);
+  }
+
+  protected drawTable(): void {
+    const type = this.selectedReport();
+    const bounds = type === 'FLEET_TABLE' ? { startTimeEpoch: 0, endTimeEpoch: 0 } : this.bounds();
+    this.asked.set(type && type !== 'STATEMENT' && bounds ? { type, bounds } : undefined);
+    const owner = this.selectedOwner();
+    const due = this.dueDate() ? endOfDay(readDay(this.dueDate())).getTime() : NaN;
+    this.statement.set(
+      type === 'STATEMENT' && bounds && owner ? this.reports.statementReport(bounds, due, owner.id) : '',
+    );
+  }
+
+  private async load({ type, bounds }: Asked): Promise<ShownReport | undefined> {
+    if (type === 'FINANCIAL') {
+      const [paid, by] = [this.selectedPaidType(), this.selectedDateRep()];
+      const answer = await this.reports.financialReport(bounds, this.ownerPhone(), paid, by);
+      return answer && { type, ...answer };
+    }
+    if (type === 'FLEET_TABLE') {
+      const answer = await this.reports.fleetTableReport({ maxRows });
+      return answer && { type, ...answer };
+    }
+    if (type === 'DAILY_SALES') {
+      const answer = await this.reports.dailySales(bounds);
+      return answer && { type, ...answer };
+    }
+    const byStartedTime = type === 'TECHNICIAN_TIMESHEET_BY_STARTED';
+    const answer = await this.reports.workedHours({ ...bounds, byStartedTime });
+    return answer && { type: 'HOURS', data: answer.data.map(toRateLines), summary: null };
+  }
+
+  protected export(file: ReportFile): void {
+    const { startTimeEpoch: start, endTimeEpoch: end } = this.asked()!.bounds;
+    const type = this.asked()!.type;
+    if (type === 'FINANCIAL') {
+      this.reports.exportFinancialReport(start, end, file, this.selectedPaidType(), this.selectedDateRep());
+    } else if (type === 'FLEET_TABLE') this.reports.exportFleetTable(file);
+    else if (type === 'DAILY_SALES') this.reports.exportDailySalesReport(start, end, file);
+    else this.reports.exportWorkedHoursReport(start, end, file, type === 'TECHNICIAN_TIMESHEET_BY_STARTED');
+  }
+
+  // The customer of a filter or a statement
+
+  protected readonly getAutoComplete = (phone: string) =>
+    this.ownerSearch.getOwnerPhoneAutoCompleteFormat('owner/phonesForShop', [
+      { key: 'phone', value: phone },
+      { key: 'shopId', value: this.storage.getShopId() },
+    ]);
+
+  protected choosePhone(): void {
+    if (this.selectedReport() === 'STATEMENT') void this.selectOwner();
+    else this.drawTable();
+  }
+
+  protected async selectOwner(): Promise<void> {
+    const phone = digitsOnly(this.ownerPhone());
+    const owner = phone && (await this.task.run(() => this.owners.searchOwnerByPhone(phone)));
+    if (!owner) return;
+    this.selectedOwner.set(owner);
+    this.drawTable();
+  }
+
+  protected openStatementReportOnDevice(): void {
+    this.platform.openOutside(`${this.statement()}&download=true`);
+  }
+
+  protected openInfoDialog(): void {
+    const type = this.selectedReport()!;
+    void this.dialogs.open(() => import('./legend-modal.component').then((m) => m.LegendModalComponent), {
+      inputs: { type, legend: legends[type] },
+      size: 'modal-lg',
+      screen: this.screen,
+    });
+  }
+}
