@@ -39,7 +39,10 @@ import type { Tutorial } from './tutorial.service';
       display: block;
       width: 100%;
       margin-top: 12px;
+      max-height: calc(100dvh - 240px);
       aspect-ratio: 16 / 9;
+      object-fit: contain;
+      background: var(--bg);
       border: 1px solid var(--line);
       border-radius: var(--r);
     }

@@ -41,7 +41,7 @@ export class TutorialService {
     if (tutorial.id && this.messages.dontShowDialog(tutorial.id)) return;
     await this.dialogs.open(() => import('./tutorial.component').then((module) => module.TutorialComponent), {
       inputs: { tutorial },
-      size: 'modal-md',
+      size: 'modal-lg',
     });
   }
 }
