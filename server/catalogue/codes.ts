@@ -47,3 +47,5 @@ export const bulletinsFor = (car: CarConfiguration, typed = ''): Bulletin[] =>
     typed,
     ({ name, symptom, cause, remedy }) => [name, `${symptom} ${cause} ${remedy}`],
   );
+
+export const bulletinById = (id: string): Bulletin | undefined => bulletins.find((bulletin) => bulletin.id === id);

@@ -1,5 +1,5 @@
 import { Dice } from '../seed/dice.ts';
-import type { CataloguePart } from './parts.ts';
+import { type CataloguePart, toCents } from './parts.ts';
 
 /** What one supplier says about a part today. */
 export interface Offer {
@@ -25,16 +25,18 @@ export interface Store {
 }
 
 /** How dear a supplier is, and how many makers of a hundred it carries. */
-const levels: Record<string, { level: number; carries: number }> = {
-  NAPA: { level: 1, carries: 100 },
-  ADVN_DIR: { level: 0.97, carries: 80 },
-  VALLEY_NEXP: { level: 0.92, carries: 60 },
-  AZON: { level: 1.04, carries: 80 },
-  ORLY: { level: 1.02, carries: 80 },
-  WPAC_PRTC: { level: 0.94, carries: 70 },
-  EBAY: { level: 0.78, carries: 50 },
-  ROCK: { level: 0.74, carries: 80 },
-};
+const levels = new Map(
+  Object.entries({
+    NAPA: { level: 1, carries: 100 },
+    ADVN_DIR: { level: 0.97, carries: 80 },
+    VALLEY_NEXP: { level: 0.92, carries: 60 },
+    AZON: { level: 1.04, carries: 80 },
+    ORLY: { level: 1.02, carries: 80 },
+    WPAC_PRTC: { level: 0.94, carries: 70 },
+    EBAY: { level: 0.78, carries: 50 },
+    ROCK: { level: 0.74, carries: 80 },
+  }),
+);
 
 const streets: [address: string, city: string][] = [
   ['2210 Arden Way', 'Sacramento'],
@@ -45,11 +47,9 @@ const streets: [address: string, city: string][] = [
 ];
 const online = new Set(['EBAY', 'ROCK']);
 
-const toCents = (amount: number) => Math.round(amount * 100) / 100;
-
 /** Those near the shop; an online store has none. */
 export function storesOf(supplierId: string): Store[] {
-  if (!levels[supplierId] || online.has(supplierId)) return [];
+  if (!levels.has(supplierId) || online.has(supplierId)) return [];
   const dice = new Dice('stores', supplierId);
   const first = dice.between(0, streets.length - 1);
   return Array.from({ length: 3 }, (_, place) => {
@@ -62,7 +62,7 @@ export function storesOf(supplierId: string): Store[] {
 
 /** The same all day; tomorrow another number may be in stock. */
 export function offerOf(supplierId: string, part: CataloguePart, day = new Date()): Offer | undefined {
-  const { level, carries } = levels[supplierId] ?? { level: 1, carries: 0 };
+  const { level, carries } = levels.get(supplierId) ?? { level: 1, carries: 0 };
   if (!new Dice('carries', supplierId, part.manufacturerId).chance(carries)) return undefined;
   const dice = new Dice('offer', supplierId, part.number, day.toDateString());
   const stores = storesOf(supplierId).map((store) => ({ store, qty: dice.chance(70) ? dice.between(1, 8) : 0 }));
@@ -81,6 +81,6 @@ export function offerOf(supplierId: string, part: CataloguePart, day = new Date(
 
 /** Of every supplier that carries the maker, the cheapest first. */
 export const offersFor = (part: CataloguePart, day = new Date()): Offer[] =>
-  Object.keys(levels)
+  [...levels.keys()]
     .flatMap((supplierId) => offerOf(supplierId, part, day) ?? [])
     .sort((one, other) => one.cost - other.cost);

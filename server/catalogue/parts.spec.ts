@@ -7,6 +7,7 @@ import { partOrderTable } from '../tables/part-order.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { jobFor } from './jobs.ts';
+import { manualFor } from './manuals.ts';
 import { offersFor } from './offers.ts';
 import { specOf } from './part-spec.ts';
 import { partByBarcode, partByNumber, partsByBeginning, partsFor, searchParts, usualPart } from './parts.ts';
@@ -48,7 +49,7 @@ it.each([
   expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);
 });
 
-it('shows one brake pad, with one number and price, in a repair, an order, the stock and the labor guide', async () => {
+it('shows one brake pad, with one number and price, in a repair, an order, the stock, the labor guide and the manual', async () => {
   const store = new Store(':memory:');
   await seed(store, 'northside');
   const pads = store.open(inventoryTable).query("data ->> '$.description' LIKE 'Brake pads, front%'", []);
@@ -64,6 +65,9 @@ it('shows one brake pad, with one number and price, in a repair, an order, the s
     const [{ part }] = jobFor('brake-rotors-front', carOf(vehicle)!)!.parts;
     expect(part).toEqual(partByNumber(partNumber, manufacturer));
     expect([line.workPrice, order.priceList, part.list]).toEqual(Array(3).fill(priceList));
+    const [{ documents, data }] = manualFor('brake-rotors-front', carOf(vehicle)!)!.procedures;
+    expect(data.outro).toContain(`${part.name}, ${manufacturer} ${partNumber}, $${priceList!.toFixed(2)}`);
+    expect(documents.map(({ id }) => id)).toContain('part-brake-pads');
     expect(specOf(part, '').linkImage).toEqual(['/catalogue/part-brake-pads.svg']);
   }
   store.close();

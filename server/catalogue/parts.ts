@@ -56,7 +56,7 @@ const markups: [from: number, factor: number][] = [
   [20, 1.7],
   [0, 2],
 ];
-const toCents = (amount: number) => Math.round(amount * 100) / 100;
+export const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** Dollars that the shop pays for one. */
 export function costOf({ price, size, luxury, grades: choice }: Kind, level: Level, grade: Grade): number {

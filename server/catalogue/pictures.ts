@@ -31,7 +31,7 @@ export const figuresOf = (step: string): string[] =>
     .map(([, drawing]) => `step-${drawing}`);
 
 const marker = ({ x, y }: { x: number; y: number }) =>
-  `<circle cx="${x}" cy="${y}" r="22" fill="#0b57a4" fill-opacity=".25" stroke="#0b57a4" stroke-width="5"/>`;
+  `<circle cx="${x}" cy="${y}" r="24" fill="#0b57a4" fill-opacity=".35" stroke="#0b57a4" stroke-width="6"/>`;
 
 /** A drawing, or a component marked in one, as a PNG file. */
 export async function pictureFile(id: string): Promise<Buffer | undefined> {

@@ -1,3 +1,4 @@
+import { bulletinById } from '../catalogue/codes.ts';
 import { DRAWINGS, readDrawing } from '../catalogue/drawings.ts';
 import { exampleNote } from '../catalogue/example.ts';
 import { offerOf } from '../catalogue/offers.ts';
@@ -36,6 +37,23 @@ const resource: Resource = ({ page }) => {
       `<p><small>${escapeHtml(supplier.nameFull)}</small></p>
 <img src="${part.picture}" alt="" width="200" height="200" style="background: #fff; border-radius: .5rem">
 ${facts.map((fact) => `<p>${escapeHtml(fact)}</p>`).join('\n')}
+<p><small>${escapeHtml(exampleNote())}</small></p>`,
+    );
+  });
+
+  /** What a maker wrote about its cars. */
+  page(`${DRAWINGS}bulletin/:id`, (request, reply) => {
+    const bulletin = bulletinById((request.params as { id: string }).id);
+    if (!bulletin) throw notFound();
+    const { number, issued, name, symptom, cause, remedy } = bulletin;
+    const parts = { Symptom: symptom, Cause: cause, Remedy: remedy };
+    return sendPage(
+      reply,
+      name,
+      `<p><small>Service bulletin ${escapeHtml(number)}, ${escapeHtml(issued)}</small></p>
+${Object.entries(parts)
+  .map(([heading, text]) => `<h2>${heading}</h2><p>${escapeHtml(text)}</p>`)
+  .join('\n')}
 <p><small>${escapeHtml(exampleNote())}</small></p>`,
     );
   });

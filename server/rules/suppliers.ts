@@ -46,13 +46,13 @@ export const suppliers: readonly PartSupplier[] = [
 export type PurchaseOutcome = 'AS_OFFERED' | 'CHANGED_ONCE' | 'CANCELLED' | 'FAILED' | 'UNANSWERED';
 
 /** Each way that a purchase can go has its supplier, so that all of them can be seen. */
-const outcomes: Record<string, PurchaseOutcome> = {
-  ADVN_DIR: 'CHANGED_ONCE',
-  ORLY: 'CANCELLED',
-  WPAC_PRTC: 'FAILED',
-  AZON: 'UNANSWERED',
-};
+const outcomes = new Map<string, PurchaseOutcome>([
+  ['ADVN_DIR', 'CHANGED_ONCE'],
+  ['ORLY', 'CANCELLED'],
+  ['WPAC_PRTC', 'FAILED'],
+  ['AZON', 'UNANSWERED'],
+]);
 
 /** Also for an account's code, such as "NAPA-12". */
 export const purchaseOutcome = (supplierCode: string): PurchaseOutcome =>
-  outcomes[supplierCode.split('-')[0]] ?? 'AS_OFFERED';
+  outcomes.get(supplierCode.split('-')[0]) ?? 'AS_OFFERED';

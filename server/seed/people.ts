@@ -272,7 +272,7 @@ export const jobs: Job[] = [
     request: 'Battery light on',
     concern: 'A red battery light came on while driving and the headlights got dim.',
     notes: 'Alternator puts out 11.8 volts. Belt was glazed, replaced with it. Now 14.3 volts under load.',
-    work: ['alternator', 'drive-belt'],
+    work: ['alternator'],
   },
   {
     request: "Won't start, clicks",
@@ -327,7 +327,7 @@ export const jobs: Job[] = [
     request: 'Coolant leak',
     concern: 'There is a green puddle under the car every morning.',
     notes: 'Water pump leaking at the weep hole. Replaced with the belt, holds 16 psi for 15 minutes.',
-    work: ['water-pump', 'drive-belt'],
+    work: ['water-pump'],
   },
   {
     request: 'Steam from the hood',

@@ -103,12 +103,16 @@ export const jobsOn = (car: CarConfiguration): Job[] =>
 export function linesFor({ work }: Job, car: CarConfiguration, laborRate: number): Partial<RepairItem>[] {
   const labor = (workDescription: string, workHours: number) =>
     ({ type: 'L', workDescription, workHours, workPrice: laborRate, qty: 1, qtyUom: 'EA' }) as const;
+  const taken = new Set<string>();
   return work.flatMap((done): Partial<RepairItem>[] => {
     if (typeof done !== 'string') return [labor(...done)];
     const { name, hours, parts } = jobFor(done, car)!;
+    // Two jobs at once take their coolant once.
+    const needed = parts.filter(({ part }) => !taken.has(part.number));
+    for (const { part } of needed) taken.add(part.number);
     return [
       labor(name, hours),
-      ...parts.map(({ part, qty }) => ({
+      ...needed.map(({ part, qty }) => ({
         type: 'P' as const,
         workDescription: part.name,
         manufacturer: part.manufacturer,
