@@ -44,6 +44,7 @@ it.each([
   ['Replace front brake pads', ['Brake pads, front']],
   ['oil filters', ['Oil filter']],
   ['wiper blade', ['Wiper blades, front pair']],
+  ['Part Number: k98f-380', ['Ignition coil']],
   ['flux capacitor', []],
 ])('finds parts for "%s"', (typed, names) => {
   expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);

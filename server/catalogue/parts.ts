@@ -147,8 +147,10 @@ const popular = [
 ];
 const popularCars = () => popular.map(([make, model]) => findCars({ year: '2015', make, model })[0]);
 
-/** What a search for these words finds, for one car or for the most common ones. */
+/** What a search for these words finds, for one car or for the most common ones; "Part Number: HV1383-B0" names one. */
 export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
+  const named = partByNumber(typed.replace(/^\s*part number:?/i, ''));
+  if (named) return [named];
   const found = search(kinds, typed, ({ name, words, category }) => {
     const { name: group, parent } = categoryOf.get(category)!;
     return [name, `${words} ${group} ${categoryOf.get(parent!)!.name}`];
