@@ -16,6 +16,9 @@ export function plainNumber(typed: string, isAmount = false): string {
   return isGrouped ? text.replaceAll(',', '') : text.replace(',', '.');
 }
 
+/** What a tax can be: less would lower the bill. */
+export const isTaxPercent = (percent: number) => percent >= 0 && percent <= 100;
+
 /** Numbers as whole millionths, so that no binary fraction ever decides about a cent. */
 export const UNIT = 1_000_000n;
 export const exact = (value: unknown) => BigInt(Math.round((Number(value) || 0) * Number(UNIT)));

@@ -163,3 +163,24 @@ export interface RepairListFilter {
   /** Who "me" is. */
   workerId?: number | string;
 }
+
+export const emptyRepairFilter = (repairStatus: RepairStatusFilter = '!F'): RepairListFilter => ({
+  startedTimeFrom: 0,
+  startedTimeTo: 0,
+  ownerNameLast: '',
+  ownerPhone: '',
+  vehicleModelMake: '',
+  vehicleModelName: '',
+  vehicleModelYear: '',
+  vehicleLicensePlate: '',
+  invoice: '',
+  repairWorker: 'D',
+  repairStatus,
+});
+
+const WEEK = 7 * 86_400_000;
+
+/** Open for more than seven days. */
+export function isStuck({ timeStarted, status }: Pick<ProcessRepair, 'timeStarted' | 'status'>, now: number): boolean {
+  return !!timeStarted && timeStarted < now - WEEK && status !== 'F';
+}

@@ -1,10 +1,38 @@
 import { globSync, readFileSync } from 'node:fs';
 import { basename } from 'node:path';
+import { diagnosticTypes } from '#model/diagnostic';
+import { repairItemTypes } from '#model/line-kinds';
+import { orderStatuses } from '#model/part-order';
+import { partialPaymentStatuses, payerTypes } from '#model/payment';
+import { paymentMethods, repairItemStatuses, repairOrderStatuses } from '#model/repair';
+import { dayCodes } from '#model/shop';
+import { specificationSystems } from '#model/vehicle-specification';
+import { workflowSteps } from '#model/workflow';
 
-// Every label key in the client's code has a text in every language.
+// Every label key in the client's code has a text in every language, also one that is put together from a code.
 
 const LANGUAGES = ['EN', 'ES', 'PT'];
 const KEY = /(['"`])([A-Z][A-Z0-9_-]*(?:\.[A-Z0-9][A-Za-z0-9_-]*)+)\1/g;
+/** The beginning of a key that goes on with a code. */
+const BUILT = /(?:'([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)' \+|`([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)\$\{)/g;
+/** What such keys go on with. */
+const CODES: Record<string, readonly string[]> = {
+  'LBL.AUTOPART.ORDER_STATUS.': orderStatuses
+    .filter((status) => status !== 'noord_income')
+    .map((status) => status.toUpperCase()),
+  'LBL.CONF_HOURS.': dayCodes,
+  'LBL.CONF_TMPL.': diagnosticTypes,
+  'LBL.PAYMENT_PAYER.': payerTypes,
+  'LBL.PAYMENT_STATUS.': partialPaymentStatuses,
+  'LBL.RACES.STEP.': workflowSteps,
+  'LBL.REPAIR.': paymentMethods.filter((method) => method !== 'SPLITP'),
+  'LBL.REPAIR.PLACEHOLDER_': repairItemTypes,
+  'LBL.REPAIR_LEGEND.': repairOrderStatuses,
+  'LBL.SPEC_MAIN_PAGE.': specificationSystems,
+  'REPAIR.STATUS.': ['Q', ...repairOrderStatuses, 'CF'],
+  'REPAIR_ITEM.STATUS.': repairItemStatuses,
+  'REPAIR_ITEM.TYPE.': repairItemTypes,
+};
 /** Dotted capitals that are no labels: areas and parameters of the shop's settings, codes of reports and the like. */
 const NOT_LABELS = /^(CREADER|CST|SH|SC|IMAGE|QBO|OBDII|SYSTEM\.APP)\b/;
 
@@ -27,9 +55,18 @@ for (const key of english.keys()) {
 for (const key of english.keys()) if (groups.has(key)) faults.push(`${key} is both a text and a group`);
 for (const file of globSync('src/app/**/*.{ts,html}')) {
   if (file.endsWith('.spec.ts')) continue;
-  for (const [, , key] of readFileSync(file, 'utf8').matchAll(KEY)) {
+  const code = readFileSync(file, 'utf8');
+  for (const [, , key] of code.matchAll(KEY)) {
     if (!NOT_LABELS.test(key) && !english.has(key) && !groups.has(key)) faults.push(`${key} has no text (${file})`);
   }
+  for (const [, added, filled] of code.matchAll(BUILT)) {
+    const start = added ?? filled;
+    const hasText = [...english.keys()].some((key) => key.startsWith(start));
+    if (!NOT_LABELS.test(start) && !hasText) faults.push(`No text begins with ${start} (${file})`);
+  }
+}
+for (const [start, codes] of Object.entries(CODES)) {
+  for (const code of codes) if (!english.has(start + code)) faults.push(`${start}${code} has no text`);
 }
 
 // The client shows a server's failure by its type and code.

@@ -1,4 +1,4 @@
-import { plainNumber } from '#model/amounts';
+import { isTaxPercent, plainNumber } from '#model/amounts';
 import { LARGEST_NUMBER } from './content.ts';
 import { invalid } from './failure.ts';
 import type { HasId, Table } from './store.ts';
@@ -39,6 +39,14 @@ export const amount: Field<number> = { empty: 0, read: toNumber };
 export const grouped = <V>(field: Field<V>): Field<V> => ({
   ...field,
   read: (value, name) => field.read(typeof value === 'string' ? plainNumber(value, true) : value, name),
+});
+export const taxPercent = <V extends number | null>(field: Field<V>): Field<V> => ({
+  ...field,
+  read: (value, name) => {
+    const percent = field.read(value, name);
+    if (percent !== null && !isTaxPercent(percent)) throw invalid(`${name} must be between 0 and 100.`);
+    return percent;
+  },
 });
 /** The id of something that isn't kept here; the client also writes none as 0. */
 export const reference: Field<number | null> = { empty: null, read: (value, name) => toNumber(value, name) || null };

@@ -56,6 +56,8 @@ it.each<[string, string, string, unknown, number, string]>([
   ['manager', 'PUT', '/worker', { id: DAN, phone: '1 (916) 555-0102' }, 409, 'PHONE_TAKEN'],
   ['manager', 'PUT', '/worker_permission/list', [allRights], 400, 'INVALID_REQUEST'],
   ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxParts: 'much' }, 400, 'INVALID_REQUEST'],
+  ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxParts: -8 }, 400, 'INVALID_REQUEST'],
+  ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxLabor: 900 }, 400, 'INVALID_REQUEST'],
   ['manager', 'PUT', '/shop', [], 400, 'INVALID_REQUEST'],
   [
     'manager',

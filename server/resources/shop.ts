@@ -11,7 +11,7 @@ import {
 import { AppSection, type Worker } from '#model/worker';
 import { hashed, workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { type Fields, grouped, number, readFields } from '../frame/fields.ts';
+import { type Fields, grouped, number, readFields, taxPercent } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
@@ -49,8 +49,8 @@ const numbers: Fields<
 > = {
   latitude: number,
   longtitude: number,
-  taxLabor: number,
-  taxParts: number,
+  taxLabor: taxPercent(number),
+  taxParts: taxPercent(number),
   rateStandard: grouped(number),
   rateDiagnostic: grouped(number),
   rateOvertime: grouped(number),

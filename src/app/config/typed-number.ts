@@ -1,5 +1,6 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { type SchemaPath, validate } from '@angular/forms/signals';
+import { isTaxPercent } from '#model/amounts';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 
 const NUMBER = /^-?(\d+|\d{1,3}(,\d{3})+)?([.,]\d*)?$/;
@@ -24,6 +25,14 @@ export function readable(path: SchemaPath<string>, isOptional = false): void {
     (isOptional && !value().trim()) || typedNumber(value()) !== null
       ? undefined
       : { kind: 'number', message: 'LBL.CONF_PRICE.NOT_A_NUMBER' },
+  );
+}
+
+export function taxPercent(path: SchemaPath<string>): void {
+  validate(path, ({ value }) =>
+    isTaxPercent(typedNumber(value(), false) ?? 0)
+      ? undefined
+      : { kind: 'percent', message: 'REPAIR_ITEM.ERROR.WORK_TAX_EXCEEDS' },
   );
 }
 

@@ -1,5 +1,5 @@
-import type { RepairListFilter } from '#model/shop';
-import { emptyFilter, isStuck, restoreFilter, toRequest } from './filter';
+import { emptyRepairFilter, isStuck, type RepairListFilter } from '#model/shop';
+import { restoreFilter, toRequest } from './filter';
 
 describe('the filter of the shop floor', () => {
   it.each<[string, Partial<RepairListFilter>, object]>([
@@ -8,7 +8,7 @@ describe('the filter of the shop floor', () => {
     ['asks for what is older than a week', { startedTimeTo: -7 }, { startedTimeFrom: 7, startedTimeTo: 0 }],
     ['sends other ages as they are', { startedTimeTo: 30 }, { startedTimeFrom: 0, startedTimeTo: 30 }],
   ])('%s', (_, typed, sent) => {
-    const filter = { ...emptyFilter(), ...typed };
+    const filter = { ...emptyRepairFilter(), ...typed };
     const before = structuredClone(filter);
     expect(toRequest(filter, 5)).toMatchObject({ ...sent, workerId: 5 });
     expect(filter).toEqual(before);
@@ -25,7 +25,7 @@ describe('the filter of the shop floor', () => {
       { dataFilter: dataFilter as unknown as RepairListFilter, hideFilters: true },
       isQuotes,
     );
-    const expected = { ...emptyFilter(), ownerNameLast: 'Ruiz', vehicleModelYear: '2015', repairStatus };
+    const expected = { ...emptyRepairFilter(), ownerNameLast: 'Ruiz', vehicleModelYear: '2015', repairStatus };
     expect(restored).toEqual({ dataFilter: expected, hideFilters: true });
   });
 });

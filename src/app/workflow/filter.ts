@@ -1,25 +1,9 @@
 import { phoneDigits } from '#core/phone/phone-format';
 import type { RepairsSearchData } from '#core/storage/records';
-import { type ProcessRepair, type RepairListFilter, type RepairStatusFilter, repairStatusFilters } from '#model/shop';
-
-const DAY = 86_400_000;
+import { emptyRepairFilter, type RepairListFilter, repairStatusFilters } from '#model/shop';
 
 /** The choice "older than seven days" among the days that bound a repair's age from above. */
 export const OLDER_THAN_A_WEEK = -7;
-
-export const emptyFilter = (repairStatus: RepairStatusFilter = '!F'): RepairListFilter => ({
-  startedTimeFrom: 0,
-  startedTimeTo: 0,
-  ownerNameLast: '',
-  ownerPhone: '',
-  vehicleModelMake: '',
-  vehicleModelName: '',
-  vehicleModelYear: '',
-  vehicleLicensePlate: '',
-  invoice: '',
-  repairWorker: 'D',
-  repairStatus,
-});
 
 /** The filter as the server reads it; the one on the screen stays as it was typed. */
 export function toRequest(filter: RepairListFilter, workerId: number | undefined): Partial<RepairListFilter> {
@@ -33,7 +17,7 @@ export function toRequest(filter: RepairListFilter, workerId: number | undefined
 
 /** Quotes have a tab of their own. What is missing in a stored filter is no condition. */
 export function restoreFilter(stored: Partial<RepairsSearchData> | null, isQuotes = false): RepairsSearchData {
-  const empty = emptyFilter(isQuotes ? 'Q' : '!F');
+  const empty = emptyRepairFilter(isQuotes ? 'Q' : '!F');
   const known: Partial<RepairListFilter> = stored?.dataFilter ?? {};
   const given = Object.fromEntries(
     Object.entries(empty).map(([field, none]) => {
@@ -46,11 +30,6 @@ export function restoreFilter(stored: Partial<RepairsSearchData> | null, isQuote
     dataFilter: isKept ? given : { ...given, repairStatus: empty.repairStatus },
     hideFilters: !!stored?.hideFilters,
   };
-}
-
-/** Open for more than seven days. */
-export function isStuck({ timeStarted, status }: Pick<ProcessRepair, 'timeStarted' | 'status'>, now: number): boolean {
-  return !!timeStarted && timeStarted < now - 7 * DAY && status !== 'F';
 }
 
 /** Year, make and model, as rows and the filter's field show them. */

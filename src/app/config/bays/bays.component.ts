@@ -13,11 +13,11 @@ import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 
 /** The places in the workshop that appointments are booked to. */
 @Component({
@@ -25,12 +25,12 @@ import { RowStartDirective } from '../row-start.directive';
   imports: [
     EmptyComponent,
     FormField,
-    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
     NgTemplateOutlet,
     RowStartDirective,
+    RowToolsComponent,
     TranslatePipe,
   ],
   templateUrl: './bays.component.html',

@@ -21,7 +21,7 @@ import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { injectSaveShop } from '../save-shop';
 import { injectSettings, type Settings } from '../settings';
 import { injectShopConfigs } from '../shop-configs';
-import { numberText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
+import { numberText, readable, taxPercent, typedNumber, TypedNumberDirective } from '../typed-number';
 import { currencies, DAYS_OF_DELETING, invoiceConfigs, manageRepairList } from './invoice-choices';
 
 const formOf = (shop: Partial<Shop>) => ({
@@ -107,8 +107,10 @@ export class InvoiceComponent {
   protected readonly shopForm = form(this.shop.record.form.value, (path) => {
     maxLength(path.metricCurrency, 3);
     maxLength(path.taxParts, 6);
-    readable(path.taxLabor);
-    readable(path.taxParts);
+    for (const tax of [path.taxLabor, path.taxParts]) {
+      readable(tax);
+      taxPercent(tax);
+    }
   });
   protected readonly suggestCurrency = async (text: string) =>
     currencies.filter((code) => code.startsWith(text.toUpperCase()));

@@ -11,13 +11,13 @@ import { AppSection, PermissionAction } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectAskFirst } from '../ask-first';
 import { injectErrorDialog } from '../error-dialog';
 import { moneyText, numberText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 import { change, heir, mended, OPEN, split } from './markup-ranges';
 
 /** The markups of one price calculation, by what a part costs. */
@@ -26,12 +26,12 @@ import { change, heir, mended, OPEN, split } from './markup-ranges';
   imports: [
     EmptyComponent,
     FormField,
-    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
     MoneyDisplayPipe,
     RowStartDirective,
+    RowToolsComponent,
     TranslatePipe,
     TypedNumberDirective,
   ],

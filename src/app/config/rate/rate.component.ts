@@ -15,13 +15,13 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { injectEditedList } from '../edited-list';
 import { withRow } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 import { injectSaveShop } from '../save-shop';
 import { injectSettings, type Settings } from '../settings';
 import { moneyText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
@@ -59,13 +59,13 @@ function groupRules(path: SchemaPathTree<GroupForm>): void {
     EmptyComponent,
     FieldComponent,
     FormField,
-    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
     MoneyDisplayPipe,
     NgTemplateOutlet,
     RowStartDirective,
+    RowToolsComponent,
     TranslatePipe,
     TypedNumberDirective,
   ],

@@ -13,11 +13,11 @@ import { PlaceholderListComponent } from '#shared/chat/placeholder-list.componen
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 
 interface TemplateForm {
   mediaType: MessageMediaType;
@@ -47,13 +47,13 @@ export function sortTemplates(templates: readonly ChatMessage[]): ChatMessage[] 
   imports: [
     EmptyComponent,
     FormField,
-    IconButtonComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
     NgTemplateOutlet,
     PlaceholderListComponent,
     RowStartDirective,
+    RowToolsComponent,
     TranslatePipe,
   ],
   templateUrl: './template-messages.component.html',

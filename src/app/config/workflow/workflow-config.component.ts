@@ -10,10 +10,10 @@ import type { WorkflowStep, WorkflowStepConfig } from '#model/workflow';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 import { numberText, typedNumber, TypedNumberDirective } from '../typed-number';
 
 /** Every repair passes through the other steps. */
@@ -41,10 +41,10 @@ const fixedChoices: WorkerChoice[] = [
     CheckboxSliderComponent,
     EmptyComponent,
     FormField,
-    IconButtonComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
     RowStartDirective,
+    RowToolsComponent,
     TranslatePipe,
     TypedNumberDirective,
   ],

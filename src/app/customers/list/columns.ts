@@ -23,7 +23,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
     {
       name: 'name',
       label: 'LBL.SELECT_SHOP_DIALOG.NAME',
-      width: '17%',
+      width: '15.5%',
       opens: true,
       filter: {
         name: 'ownerNameLast',
@@ -47,7 +47,8 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
     {
       name: 'year',
       label: 'LBL.SEARCH_CUSTOMER.YEAR',
-      width: '7%',
+      width: '6%',
+      least: 44,
       cell: ({ vehicle }) => vehicle?.modelYear,
       filter: {
         name: 'vehicleModelYear',
@@ -76,6 +77,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'vin',
       label: 'LBL.SEARCH_CUSTOMER.VIN',
       width: '19%',
+      least: 156,
       cell: ({ vehicle }) => vehicle?.vin,
       filter: { name: 'vehicleVin', maxLength: 17, minLength: 3, suggest: from('vehicle/vins', 'vin') },
     },
@@ -86,7 +88,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       look: 'side',
       filter: { name: 'vehicleLicensePlate', minLength: 3, suggest: from('vehicle/licensePlates', 'licensePlate') },
     },
-    { name: 'repairs', label: 'LBL.MAIN.REPAIRS', width: '11%', look: 'side' },
+    { name: 'repairs', label: 'LBL.MAIN.REPAIRS', width: '11%', least: 90, look: 'side' },
   ];
 }
 

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isTaxPercent } from '#model/amounts';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -71,7 +72,7 @@ export class TaxPercentComponent {
     event.preventDefault();
     const typed = this.typed()!.replace('%', '').trim();
     const percent = typed ? typedAmount(typed) : (this.store.shop()?.[`tax${this.side()}`] ?? 0);
-    if (percent === null || percent >= 100 || percent < -99.999) {
+    if (percent === null || !isTaxPercent(percent)) {
       return this.toast.warningToast(this.label(), 'REPAIR_ITEM.ERROR.WORK_TAX_EXCEEDS');
     }
     this.typed.set(null);

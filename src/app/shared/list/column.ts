@@ -5,8 +5,10 @@ export interface Column<Row, Filter> {
   /** The class of its cells, their place on a phone, and the name of its slots. */
   name: string;
   label?: string;
-  /** Of the whole table; columns without one share the rest. */
+  /** In percent of the whole table; columns without one share the rest. */
   width?: string;
+  /** In pixels: it gets no narrower than this, where the others have room to give. */
+  least?: number;
   /** Further classes of its cells: `num` for figures, `side` for what stands at the right on a phone. */
   look?: string;
   /** The cell's text. The slot of the column's name shows anything else; without either there stands an arrow. */

@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { Pages } from '#core/pages';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '../controls/empty.component';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
@@ -45,6 +46,7 @@ const PHONE = '(max-width: 700px)';
     NgTemplateOutlet,
     OpeningRowDirective,
     ShowMoreComponent,
+    TranslatePipe,
   ],
   templateUrl: './list.component.html',
   styleUrl: './list.component.scss',
@@ -82,6 +84,8 @@ export class ListComponent<Row, Filter extends object> {
   protected readonly cells = computed(() =>
     this.columns().map((column) => ({
       ...column,
+      // A table takes no percentage together with a length, but a share of what is around it.
+      width: column.width && `max(${column.width.replace('%', 'cqi')}, ${column.least ?? 0}px)`,
       class: `${column.name} ${column.look ?? ''} ${this.phone().match(`\\b${column.name}\\b`) ? '' : 'wide-only'}`,
     })),
   );

@@ -9,7 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { repairOrderStatuses } from '#model/repair';
-import type { ProcessRepair, RepairListFilter } from '#model/shop';
+import { emptyRepairFilter, type ProcessRepair, type RepairListFilter } from '#model/shop';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
@@ -20,7 +20,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { FilterFieldComponent } from '#shared/list/filter-field.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
-import { carText, emptyFilter, restoreFilter, toRequest } from '../filter';
+import { carText, restoreFilter, toRequest } from '../filter';
 import { injectFilterFields, injectShopWorkers } from '../filter-fields';
 import { workflowHelp } from '../help';
 import { EndInSightDirective } from './end-in-sight.directive';
@@ -61,7 +61,7 @@ export class WorkflowListComponent implements OnInit {
   protected readonly shopWorkers = injectShopWorkers();
   protected readonly fields = injectFilterFields(this.shopWorkers);
   protected readonly statuses = repairOrderStatuses;
-  protected readonly dataFilter = signal(emptyFilter());
+  protected readonly dataFilter = signal(emptyRepairFilter());
   protected readonly hideFilters = signal(false);
   private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
   private readonly isOpenOnPhone = signal(false);
@@ -135,12 +135,12 @@ export class WorkflowListComponent implements OnInit {
   protected dropOtherConditions(): void {
     const { ownerNameLast, ownerPhone, vehicleLicensePlate, repairWorker, repairStatus } = this.dataFilter();
     const own = { ownerNameLast, ownerPhone, vehicleLicensePlate, repairWorker, repairStatus };
-    this.dataFilter.set({ ...emptyFilter(), ...own });
+    this.dataFilter.set({ ...emptyRepairFilter(), ...own });
     void this.searchByFilters();
   }
 
   protected clearFilter(): void {
-    this.dataFilter.set(emptyFilter());
+    this.dataFilter.set(emptyRepairFilter());
     void this.searchByFilters();
   }
 

@@ -5,14 +5,14 @@ import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import type { ProcessRepair, RepairListFilter } from '#model/shop';
+import { emptyRepairFilter, isStuck, type ProcessRepair, type RepairListFilter } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { injectUnreadNews } from '#shared/chat/unread-news';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { ListComponent } from '#shared/list/list.component';
-import { emptyFilter, isStuck, restoreFilter, toRequest } from '../filter';
+import { restoreFilter, toRequest } from '../filter';
 import { injectShopWorkers } from '../filter-fields';
 import { injectColumns, nameOf, phoneOf, phoneRow } from './columns';
 import { NewQuoteComponent } from './new-quote.component';
@@ -54,7 +54,7 @@ export class QuotesRepairComponent implements OnInit {
   protected readonly phoneOf = phoneOf;
   protected readonly rowId = ({ repairId }: ProcessRepair) => repairId;
 
-  protected readonly dataFilter = signal(emptyFilter());
+  protected readonly dataFilter = signal(emptyRepairFilter());
   protected readonly hideFilters = signal(false);
   protected readonly pages = injectPages<RepairListFilter, ProcessRepair>({
     name: 'repairs',
@@ -95,7 +95,7 @@ export class QuotesRepairComponent implements OnInit {
   }
 
   protected clearRepairs(): void {
-    this.dataFilter.set(emptyFilter(this.isQuotes() ? 'Q' : '!F'));
+    this.dataFilter.set(emptyRepairFilter(this.isQuotes() ? 'Q' : '!F'));
     void this.searchByFilters();
   }
 
@@ -106,7 +106,7 @@ export class QuotesRepairComponent implements OnInit {
 
   /** Whatever has been open for more than a week. The fields keep their own search. */
   showStuckRepairs(): void {
-    void this.pages.search({ ...emptyFilter(), startedTimeFrom: 7 });
+    void this.pages.search({ ...emptyRepairFilter(), startedTimeFrom: 7 });
   }
 
   protected isStuck(repair: ProcessRepair): boolean {

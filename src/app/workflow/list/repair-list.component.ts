@@ -5,12 +5,13 @@ import { injectLeftBehind } from '#core/left-behind';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { emptyRepairFilter } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { WorkflowListComponent } from '../board/workflow-list.component';
-import { emptyFilter, toRequest } from '../filter';
+import { toRequest } from '../filter';
 import { vehiclesInShopHelp } from '../help';
 import { QuotesRepairComponent } from './quotes-repair.component';
 
@@ -47,7 +48,8 @@ export class RepairListComponent {
   protected readonly openQuoteForm = signal(false);
   protected readonly pending = injectRead({
     params: () => true,
-    load: () => this.repairListService.getRepairOrders(toRequest(emptyFilter(), this.storage.getWorker()?.id), -1),
+    load: () =>
+      this.repairListService.getRepairOrders(toRequest(emptyRepairFilter(), this.storage.getWorker()?.id), -1),
     initial: [],
   });
   private readonly table = viewChild(QuotesRepairComponent);

@@ -1,5 +1,5 @@
+import { isGroupEnd, isGroupStart } from '#model/line-kinds';
 import type { RepairItem, RepairItemPosition } from '#model/repair';
-import { isGroupEnd, isGroupStart } from './line-types';
 
 const PREFIX = 'Group:';
 export const END_OF_GROUP = 'End of Group';
@@ -26,7 +26,13 @@ export function insideGroups(lines: readonly Typed[]): boolean[] {
 /** The last line of the group that begins there; a group that was never ended has none. */
 export function endOfGroup<T extends Typed>(lines: readonly T[], start: number): T | undefined {
   const next = lines.slice(start + 1).find((line) => isGroupStart(line) || isGroupEnd(line));
-  return next && isGroupEnd(next) ? next : undefined;
+  return next && isGroupEnd(next) ? next : lostEnd(lines.slice(0, start));
+}
+
+/** An end without a beginning: its heading was dragged below it. */
+function lostEnd<T extends Typed>(lines: readonly T[]): T | undefined {
+  const marks = lines.filter((line) => isGroupStart(line) || isGroupEnd(line));
+  return marks.findLast((mark, place) => isGroupEnd(mark) && !(place && isGroupStart(marks[place - 1])));
 }
 
 /** The numbering of lines in the order in which they stand. */

@@ -94,5 +94,7 @@ it('knows which lines a group holds, also when it was never ended', () => {
   const lines = types.map((type, id) => ({ type, id }));
   expect(insideGroups(lines).map(Number).join('')).toBe('001100000');
   expect([1, 6, 7].map((start) => endOfGroup(lines, start)?.id)).toEqual([4, undefined, 8]);
+  const dragged = (['GH_START', 'GH_END', 'GH_END', 'L', 'GH_START'] as const).map((type, id) => ({ type, id }));
+  expect([0, 4].map((start) => endOfGroup(dragged, start)?.id)).toEqual([1, 2]);
   expect(['Group: Brakes ', 'Brakes'].map(titleOf)).toEqual(['Brakes', 'Brakes']);
 });

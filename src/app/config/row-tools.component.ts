@@ -1,0 +1,52 @@
+import { Component, input, output } from '@angular/core';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+
+/** The last cell of a row that is edited where it stands. What few rows offer is written into it, and comes first. */
+@Component({
+  selector: 'td[kvxRowTools]',
+  imports: [IconButtonComponent, LabelEditComponent],
+  host: { class: 'tools', '[class.of-read]': '!edited()' },
+  template: `
+    <ng-content />
+    @if (edited()) {
+      <button type="button" class="filled sm" [disabled]="saving()" (click)="save.emit()">
+        <kvx-label-edit ref="LBL.MAIN.SAVE_BTN" />
+      </button>
+    } @else {
+      <button
+        kvx-icon-button
+        class="sm"
+        icon="edit"
+        label="LBL.MAIN.EDIT_BTN"
+        [disabled]="disabled()"
+        (click)="edit.emit()"
+      ></button>
+    }
+    @if (removal() === 'cancel') {
+      <button type="button" class="text sm" (click)="remove.emit()">
+        <kvx-label-edit ref="LBL.MAIN.CANCEL_BTN" />
+      </button>
+    } @else if (removal()) {
+      <button
+        kvx-icon-button
+        class="sm"
+        icon="delete"
+        label="LBL.MAIN.DEL_BTN"
+        [disabled]="disabled()"
+        (click)="remove.emit()"
+      ></button>
+    }
+  `,
+})
+export class RowToolsComponent {
+  readonly edited = input(false);
+  /** Another row comes first: this one can neither be opened nor deleted. */
+  readonly disabled = input(false);
+  readonly saving = input(false);
+  /** A new row is only given up, and some stay for good. */
+  readonly removal = input<'delete' | 'cancel' | null>('delete');
+  readonly edit = output();
+  readonly save = output();
+  readonly remove = output();
+}
