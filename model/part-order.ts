@@ -78,7 +78,9 @@ export interface OrderTransaction {
 
 /** The channel's answer to a purchase. */
 export interface OrderVerdict {
-  code: 'OK' | 'UPDATE' | 'CANCEL';
+  /** Bought; changed by the supplier, whose change wants a confirmation; refused; without a clear answer. */
+  code: 'OK' | 'UPDATE' | 'CANCEL' | 'ERROR';
+  /** May hold simple markup. */
   description: string;
 }
 

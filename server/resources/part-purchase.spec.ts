@@ -1,0 +1,60 @@
+import { afterAll, expect, it } from 'vitest';
+import type { PartOrder } from '#model/part-order';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+const part = {
+  partNumber: 'KT-4471C',
+  manufacturer: 'Corvane',
+  transactionDate: Date.now(),
+  priceUnit: 20,
+  priceCost: 21,
+};
+const send = (path: string, body: unknown) => grace.send<PartOrder>('POST', `/parts/order${path}`, body as object);
+const add = async (order: Partial<PartOrder>) =>
+  (await send('', { ...part, poNumber: '3540', status: 'suggested', ...order })).body;
+const verdictOf = ({ extStatus }: PartOrder) => (JSON.parse(extStatus ?? 'null') as { code: string } | null)?.code;
+
+it.each([
+  // What it says at each step: prepared and placed, and both once more.
+  ['NAPA-12', [undefined, 'OK'], 'paid', 20],
+  ['ADVN_DIR', ['UPDATE', undefined, 'OK'], 'paid', 21],
+  ['ORLY', ['CANCEL', 'CANCEL'], 'suggested', 20],
+  ['AZON', [undefined, 'ERROR', undefined, 'OK'], 'paid', 20],
+])('buys from %s as that supplier does', async (supplierCode, expected, status, priceUnit) => {
+  const { id } = await add({ supplierCode });
+  const verdicts: (string | undefined)[] = [];
+  let isPlaced = false;
+  for (const _ of expected) {
+    const { body } = await send(isPlaced ? '/placeOrder' : '/prepareOrder', { id });
+    verdicts.push(verdictOf(body));
+    isPlaced = !isPlaced && !verdictOf(body);
+  }
+  expect(verdicts).toEqual(expected);
+  expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body).toMatchObject({ status, priceUnit });
+});
+
+it('leaves an order alone that the supplier could not take', async () => {
+  const { id } = await add({ supplierCode: 'WPAC_PRTC' });
+  const { status, body } = await send('/placeOrder', { id });
+  expect([status, body]).toMatchObject([409, { code: 'PURCHASE_ORDER_CREATION_FAILED' }]);
+  expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body.status).toBe('suggested');
+});
+
+it('buys several orders as one, and none of them again', async () => {
+  const supplierCode = 'NAPA-12';
+  const [one, other] = [await add({ supplierCode, poNumber: '10' }), await add({ supplierCode, poNumber: '11' })];
+  const buy = async (orders: Partial<PartOrder>[]) =>
+    (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', orders)).body;
+  const bought = await buy([one, { ...part, supplierCode, poNumber: '12' }]);
+  const { trackingNumber, transactionGroup } = bought[0];
+  const purchase = { poNumber: '10', status: 'paid', trackingNumber, transactionGroup };
+  expect(bought).toMatchObject([purchase, purchase]);
+  const later = await buy([one, other]);
+  expect(later[0]).toEqual(bought[0]);
+  expect(later[1]).toMatchObject({ poNumber: '11', status: 'paid' });
+  expect(later[1].transactionGroup).not.toBe(transactionGroup);
+});

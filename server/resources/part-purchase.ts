@@ -1,0 +1,51 @@
+import type { PartOrder } from '#model/part-order';
+import type { Call, Resource } from '../frame/resource.ts';
+import { CREATE_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
+import { offerFor, Purchases } from '../rules/part-purchase.ts';
+import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { shopTable } from '../tables/shop.ts';
+
+/** For what isn't in the store around the corner. */
+const DELIVERY = 6.5;
+
+/** Orders on their way to the supplier's own system. */
+const resource: Resource = ({ post, store }) => {
+  const purchases = new Purchases(store);
+  const orders = store.open(partOrderTable);
+
+  /** A screen saves what it changes before it buys, and others may have changed the order since: it counts as stored. */
+  function orderOf(call: Call, sent: Partial<PartOrder>): StoredOrder {
+    if (sent.id) return call.own(partOrderTable, sent.id);
+    call.demandRight(CREATE_ORDERS);
+    return orders.insert({
+      ...call.record(partOrderFields, sent),
+      shopId: call.shopId,
+      extStatus: null,
+      qtyCurrent: 0,
+    });
+  }
+
+  const context = ({ shopId, worker }: Call) => [store.open(shopTable).get(shopId)!, worker.language] as const;
+  const place = (call: Call, sent: Partial<PartOrder>[]) =>
+    sent.length
+      ? purchases.place(
+          sent.map((order) => orderOf(call, order)),
+          ...context(call),
+        )
+      : [];
+
+  post('/parts/order/prepareOrder', UPDATE_STOCK, (call) =>
+    purchases.prepare(orderOf(call, call.body()), ...context(call)),
+  );
+  post('/parts/order/placeOrder', UPDATE_STOCK, (call) => place(call, [call.body()])[0]);
+  for (const path of ['/parts/order/placeNapaOrders', '/nexpart/placeOrders']) {
+    post(path, UPDATE_STOCK, (call) => place(call, call.list()));
+  }
+
+  post('/parts/order/preparePartsTechOrder', UPDATE_STOCK, (call) => {
+    const order = call.body<PartOrder>();
+    const isInStore = (offerFor(order)?.qty ?? 0) >= (order.qty ?? 1);
+    return { ...order, priceShipping: isInStore ? 0 : DELIVERY };
+  });
+};
+export default resource;
