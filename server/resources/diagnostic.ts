@@ -1,13 +1,176 @@
-import type { Resource } from '../frame/resource.ts';
-import { READ_CUSTOMERS } from '../frame/rights.ts';
-import { readingTable } from '../tables/diagnostic.ts';
+import type {
+  DiagnosticHistoryEntry,
+  DiagnosticPid,
+  DiagnosticRecord,
+  DiagnosticStatus,
+  LiveDataSample,
+  SmogCheckResult,
+} from '#model/diagnostic';
+import { texts } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
+import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
+import { READ_CUSTOMERS, READ_REPAIRS } from '../frame/rights.ts';
+import { codesOf, described } from '../rules/obd-codes.ts';
+import { readinessOf } from '../rules/obd-readiness.ts';
+import { readingFor } from '../rules/obd-reading.ts';
+import { commandsFor, named, type Reader, valuesOf } from '../rules/obd-values.ts';
+import { Repairs } from '../rules/repairs.ts';
+import {
+  readingFields,
+  readingTable,
+  sampleTable,
+  type SentReading,
+  type StoredReading,
+} from '../tables/diagnostic.ts';
+import { itemFields, repairItemTable, repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
-const resource: Resource = ({ get, store }) => {
-  const readings = store.open(readingTable);
+/** Stored codes, pending codes, and those that only the car itself clears. */
+const codeModes = [0x03, 0x07, 0x0a];
 
-  get('/diagnostic/history/:id', READ_CUSTOMERS, (call) =>
-    readings.find({ vehicleId: call.own(vehicleTable, call.id()).id }),
+const resource: Resource = ({ get, post, put, store, secrets }) => {
+  const readings = store.open(readingTable);
+  const samples = store.open(sampleTable);
+  const items = store.open(repairItemTable);
+  const repairs = new Repairs({ store, secrets });
+
+  const readerOf = ({ worker, shopId }: Call): Reader => ({
+    text: translator(worker.language),
+    isAmerican: store.open(shopTable).get(shopId)!.metric === 'USA',
+  });
+
+  // What a car says
+
+  const answersIn = (call: Call) => texts.read(call.body<{ list?: unknown }>().list, 'list');
+
+  get('/diagnostic/available', READ_REPAIRS, (call) => commandsFor(readerOf(call)));
+
+  post('/diagnostic/chart', READ_REPAIRS, (call) => valuesOf(answersIn(call), 'present', readerOf(call)));
+
+  post('/diagnostic/freezeFrame', READ_REPAIRS, (call) =>
+    // A frame holds less than the car can tell now.
+    valuesOf(answersIn(call), 'frozen', readerOf(call)).filter(({ value }) => value !== null),
   );
+
+  post('/diagnostic/DTCList', READ_REPAIRS, (call) => {
+    const vehicle = call.own(vehicleTable, call.body<{ vehicleId?: unknown }>().vehicleId);
+    const answers = answersIn(call);
+    return codeModes.map((mode, place) =>
+      codesOf(answers[place] ?? '', mode).map((code) => described({ code }, vehicle)),
+    );
+  });
+
+  post('/diagnostic/smog', READ_REPAIRS, (call) =>
+    readinessOf(String(call.body<{ hex?: unknown }>().hex), readerOf(call).text),
+  );
+
+  // What is kept of it
+
+  const told = (reading: StoredReading, call: Call) => readingFor(store, reading, readerOf(call));
+
+  function whole(reading: StoredReading, call: Call): DiagnosticRecord {
+    const repairItem = items.get(reading.repairItemId)!;
+    const reader = readerOf(call);
+    const graphs = (samples.get(reading.id)?.graphs ?? []).map((sample) => ({
+      ...sample,
+      diagnosticPids: named(sample.diagnosticPids, reader),
+    }));
+    return { ...told(reading, call), repairItem, itemDescription: repairItem.workDescription, graphs };
+  }
+
+  function keep(id: number, { graphs, ...sent }: Partial<SentReading>, call: Call): DiagnosticRecord {
+    const reading = readings.merge({ ...sent, id });
+    if (graphs) {
+      samples.remove(id);
+      samples.insert({ id, repairItemId: reading.repairItemId, graphs });
+    }
+    const status = statusOf(reading, samples.get(id)?.graphs ?? [], told(reading, call).smog);
+    const paramCount = graphs?.at(-1)?.diagnosticPids.length;
+    return whole(readings.merge({ id, status, paramCount }), call);
+  }
+
+  post(
+    '/diagnostic/saveDiagnostic',
+    'BY_RECORD',
+    (call) => {
+      const { repairItem } = call.body<Partial<DiagnosticRecord>>();
+      const { id: repairId, vehicleId } = call.own(repairTable, repairItem?.repairId, 'myCreate');
+      const notesPrint = repairs.notesPrintOf(call.shopId);
+      const line = call.record(itemFields, { ...repairItem, type: 'OD', notesPrint });
+      const [{ id: repairItemId }] = repairs.addItems(repairId, [line]);
+      const { graphs, ...reading } = call.record(readingFields);
+      const { id } = readings.insert({ ...reading, vehicleId, repairItemId, status: 'G', paramCount: 0 });
+      return keep(id, { graphs }, call);
+    },
+    UPLOAD,
+  );
+
+  const ownReading = (call: Call) => call.own(readingTable, call.body<Partial<DiagnosticRecord>>().id, 'myUpdate');
+
+  put(
+    '/diagnostic/updateDiagnostic',
+    'BY_RECORD',
+    (call) => keep(ownReading(call).id, call.changes(readingFields, {}), call),
+    UPLOAD,
+  );
+
+  put('/diagnostic/updateDescription', 'BY_RECORD', (call) => {
+    const { description } = call.changes(readingFields, {});
+    readings.merge({ id: ownReading(call).id, description });
+    return true;
+  });
+
+  /** Nothing for a line that is gone, or never had one. */
+  get('/diagnostic/repairItemId/:id', 'BY_RECORD', (call) => {
+    const isThere = store.ofShop(call.shopId, repairItemTable, call.id());
+    if (isThere) call.own(repairItemTable, call.id(), 'myGet');
+    const reading = isThere && readings.first({ repairItemId: call.id() });
+    return reading ? whole(reading, call) : {};
+  });
+
+  const readingsOf = (call: Call) =>
+    readings
+      .find({ vehicleId: call.own(vehicleTable, call.id()).id })
+      .sort((one, other) => other.timeStart - one.timeStart || other.id - one.id);
+
+  get('/diagnostic/DTCHistory/:id', READ_CUSTOMERS, (call) =>
+    readingsOf(call)
+      .filter(({ type }) => type === 'DTC')
+      .map((reading) => told(reading, call)),
+  );
+
+  get('/diagnostic/history/:id', READ_CUSTOMERS, (call): DiagnosticHistoryEntry[] => {
+    const { type, status, repairStatus } = call.query;
+    const isWanted = (value: string, wanted = 'ALL') => ['ALL', value].includes(wanted);
+    return readingsOf(call)
+      .filter((reading) => isWanted(reading.type, type) && isWanted(reading.status, status))
+      .map((reading) => ({ reading, repair: repairOf(reading) }))
+      .filter(({ repair }) => isWanted(repair.status === 'F' ? 'F' : 'NF', repairStatus))
+      .slice(0, call.count('limit') || undefined)
+      .map(({ reading, repair: { invoice, status } }) => {
+        const { paramCount } = reading;
+        return { ...told(reading, call), invoice, finished: status === 'F', paramCount };
+      });
+  });
+
+  const repairOf = ({ repairItemId }: StoredReading) => store.open(repairTable).get(items.get(repairItemId)!.repairId)!;
 };
 export default resource;
+
+function statusOf(
+  { type, diagnosticPids, current }: StoredReading,
+  graphs: LiveDataSample[],
+  smog: SmogCheckResult | null,
+): DiagnosticStatus {
+  const isOff = ({ value, status }: DiagnosticPid) => value !== null && !status;
+  const isBad = {
+    SNAPSHOT: () => diagnosticPids.some(({ status }) => !status),
+    FREEZE: () => diagnosticPids.some(({ status }) => !status),
+    DTC: () => current.length > 0,
+    SMOG_CHECK: () => !!smog?.mil,
+    // A value that was missed once says nothing of the car.
+    GRAPH: () => graphs.some((sample) => sample.diagnosticPids.some(isOff)),
+  }[type];
+  return isBad() ? 'R' : 'G';
+}

@@ -4,6 +4,7 @@ import { appointmentTable } from '../tables/appointment.ts';
 import { deletedContentTable, deletedTable, describe, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
+import { readingTable, sampleTable } from '../tables/diagnostic.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
 import { mediaTable } from '../tables/media.ts';
@@ -47,7 +48,11 @@ export const parts: Record<string, Tie[]> = {
     by(checkoutTable, 'repairId'),
     by(stepTable, 'repairId'),
   ],
-  [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
+  [repairItemTable.name]: [
+    by(inspectionTable, 'repairItemId'),
+    by(readingTable, 'repairItemId'),
+    by(sampleTable, 'repairItemId'),
+  ],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
   [damageTable.name]: [media('bodydamage')],

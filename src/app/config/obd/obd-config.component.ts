@@ -2,6 +2,7 @@ import { Component, inject, linkedSignal } from '@angular/core';
 import { DeviceService } from '#core/clients/device.service';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
+import { BluetoothService } from '#core/obd/bluetooth.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { WorkerDevice } from '#core/storage/records';
@@ -13,6 +14,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ObdPriceComponent } from './obd-price.component';
+import { SelectBluetoothDeviceComponent } from './select-bluetooth-device.component';
 
 const STORE = 'https://www.amazon.com/s?k=';
 const adapters = [
@@ -46,6 +48,7 @@ const adapters = [
     LabelEditComponent,
     LoadingSpinnerComponent,
     ObdPriceComponent,
+    SelectBluetoothDeviceComponent,
     TranslatePipe,
   ],
   templateUrl: './obd-config.component.html',
@@ -59,6 +62,7 @@ export class ObdConfigComponent {
 
   protected readonly adapters = adapters;
   protected readonly isDevice = this.platform.isDevice();
+  protected readonly isAdapterOffered = inject(BluetoothService).isOffered();
   protected readonly currency = this.storage.getCurrency() || '$';
   protected readonly templates = injectRead<ObdPriceTemplate[], boolean>({
     params: () => true,

@@ -26,6 +26,8 @@ export interface StoredRecords {
   configsMenuExpanded: boolean;
   /** As the settings showed them last. */
   workerDevices: WorkerDevice[];
+  /** The adapters that this device has found in cars. */
+  deviceList: ObdDeviceEntry[];
   /** The users' list opens a user to be changed, or only to be seen. */
   editPermission: boolean;
 
@@ -80,6 +82,12 @@ export interface StoredRecords {
 }
 
 export type Stored<Key extends string> = Key extends keyof StoredRecords ? StoredRecords[Key] : unknown;
+
+export interface ObdDeviceEntry {
+  id: string;
+  name: string;
+  isDefault: boolean;
+}
 
 export interface WorkerDevice extends DeviceInfo {
   /** Reads vehicles unless another one is chosen. */
@@ -214,10 +222,14 @@ export interface PartParams {
   repairItem?: RepairItem | null;
   orderId?: number | null;
   searchByDescription?: string;
+  /** The words typed, where the results list all there is instead. */
+  keyword?: string;
   vehicleName?: string;
   vehicle?: Vehicle | null;
   /** A `PartSearchSource`, or "ONLINE|" and the id of the store. */
   source?: string;
+  /** Whose offers are shown first, where several suppliers answer together. */
+  supplierId?: string;
   supplierIds?: ShopSupplier[];
   selectPart?: SelectPart | null;
   spec?: { linkPage: string[] | null; linkImage: string[] | null; spec: string | null } | null;

@@ -53,7 +53,9 @@ import forwardToInbox from '@material-symbols/svg-400/outlined/forward_to_inbox.
 import group from '@material-symbols/svg-400/outlined/group.svg';
 import handyman from '@material-symbols/svg-400/outlined/handyman.svg';
 import help from '@material-symbols/svg-400/outlined/help.svg';
+import hideImage from '@material-symbols/svg-400/outlined/hide_image.svg';
 import history from '@material-symbols/svg-400/outlined/history.svg';
+import home from '@material-symbols/svg-400/outlined/home.svg';
 import image from '@material-symbols/svg-400/outlined/image.svg';
 import info from '@material-symbols/svg-400/outlined/info.svg';
 import inkEraser from '@material-symbols/svg-400/outlined/ink_eraser.svg';
@@ -179,7 +181,9 @@ const icons = {
   group,
   handyman,
   help,
+  hide_image: hideImage,
   history,
+  home,
   image,
   info,
   ink_eraser: inkEraser,

@@ -1,0 +1,88 @@
+import type { DiagnosticHistoryEntry } from '#model/diagnostic';
+import type { Repair } from '#model/repair';
+import type { Page } from '@playwright/test';
+import { expect, test, type TestShop } from './shop.ts';
+
+/** A simulated adapter answers with the texts of a real one. */
+const behave = (page: Page, as: string) => page.evaluate((value) => localStorage.setItem('obdSimulator', value), as);
+
+async function bringCar(page: Page, shop: TestShop): Promise<Repair> {
+  const { vehicles } = await shop.findCustomer(page);
+  return shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+}
+
+async function connect(page: Page, shop: TestShop): Promise<void> {
+  await behave(page, 'car');
+  await shop.open(page, 'main/configs/diagnostic-config');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
+  await page.getByRole('button', { name: 'Search for adapters' }).click();
+  await page.getByRole('switch', { name: 'Carista - 8B' }).click();
+  await expect(page.getByRole('row', { name: 'Carista - 8B' })).toContainText('Connected');
+}
+
+test("shows a car's trouble codes on its repair, and clears them only when asked to", async ({ page, shop }) => {
+  await shop.signIn(page);
+  const repair = await bringCar(page, shop);
+  await shop.open(page, `main/diagnostic/dtc/${repair.id}/${repair.vehicleId}/0`);
+  await page.getByRole('button', { name: 'Read the vehicle' }).click();
+  await expect(page.getByText('No OBD adapter is connected')).toBeVisible();
+
+  // The page is loaded anew: only then does it find the simulated adapter.
+  await behave(page, 'car');
+  await page.reload();
+  await connect(page, shop);
+  await shop.open(page, `main/diagnostic/dtc/${repair.id}/${repair.vehicleId}/0`);
+  await page.getByRole('button', { name: 'Read the vehicle' }).click();
+  const code = (name: string) => page.locator('kvx-code', { hasText: name });
+  await expect(code('P0301')).toContainText('Misfire in cylinder 1');
+  await expect(page.getByText('Cleared')).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Clear codes' }).click();
+  await expect(code('P0420')).toContainText('Cleared, came back');
+  await expect(code('P0301')).toContainText('Cleared');
+  await page.reload();
+  await code('P0301').getByRole('button', { name: 'P0301' }).click();
+  await page.getByText('Causes').click();
+  await expect(code('P0301')).toContainText('- ');
+
+  await page.getByRole('link', { name: 'Back to the repair' }).click();
+  await expect(page.getByRole('heading', { name: 'Repair order' })).toBeVisible();
+  await expect(page.getByText('Trouble Codes')).toBeVisible();
+  await page.goBack();
+  await code('P0301').getByRole('button', { name: 'Documents about this code' }).click();
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('dtcMode'))).toBe('true');
+});
+
+test('goes on with live values after the link broke, and keeps all of them', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const repair = await bringCar(page, shop);
+  await connect(page, shop);
+  await shop.open(page, `main/diagnostic/live-data/${repair.id}/${repair.vehicleId}/0`);
+  await page.getByRole('button', { name: 'Choose up to five values' }).click();
+  await page.getByLabel('Engine speed').check();
+  await page.getByRole('button', { name: 'OK' }).click();
+  const start = page.getByRole('button', { name: 'Start' });
+  const finish = page.getByRole('button', { name: 'Finish' });
+  await start.click();
+  await expect(finish).toBeEnabled();
+
+  await behave(page, 'gone');
+  await expect(page.getByText("The adapter doesn't answer")).toBeVisible();
+  await expect(finish).toBeEnabled();
+  await behave(page, 'car');
+  await start.click();
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await finish.click();
+  await expect(page.getByText('Data saved to database.')).toBeVisible();
+  const [kept] = await shop.ask<DiagnosticHistoryEntry[]>(page, 'GET', `/diagnostic/history/${repair.vehicleId}`);
+  expect(kept).toMatchObject({ type: 'GRAPH', paramCount: 1 });
+
+  await shop.open(page, `main/diagnostic/history-list/${repair.vehicleId}`);
+  const row = page.getByRole('row', { name: 'Live data' });
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await expect(row).toHaveCount(0);
+  expect(await shop.ask(page, 'GET', `/diagnostic/repairItemId/${kept.repairItemId}`)).toEqual({});
+});

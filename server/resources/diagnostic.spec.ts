@@ -1,0 +1,77 @@
+import { afterAll, expect, it } from 'vitest';
+import { type DiagnosticHistoryEntry, type DiagnosticRecord, NO_NOTE } from '#model/diagnostic';
+import type { Repair } from '#model/repair';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+
+const post = async <T>(path: string, body?: unknown) => (await grace.send<T>('POST', path, body)).body;
+const get = async <T>(path: string) => (await grace.get<T>(path)).body;
+
+async function addRepair() {
+  const { vehicleId } = await grace.addCar();
+  const repair = await post<Repair>('/repair', { vehicleId });
+  const repairItem = { repairId: repair.id, workDescription: 'Reading', type: 'OD', workPrice: 45, workHours: 1 };
+  const save = (record: object) => post<DiagnosticRecord>('/diagnostic/saveDiagnostic', { repairItem, ...record });
+  return { vehicleId, repair, save };
+}
+const value = { pid: '0C', description: '', value: 700, units: 'rpm', min: 0, max: 8000, status: true };
+
+it('keeps a reading with a line of its own, whose price counts, until the line goes', async () => {
+  const { vehicleId, repair, save } = await addRepair();
+  const codes = { current: [{ code: 'P0420', cleanedFlag: 'R' }], pending: [{ code: 'P0442' }] };
+  const saved = await save({ type: 'DTC', timeStart: 2000, odometer: 61_000, ...codes });
+  expect(saved).toMatchObject({ status: 'R', vehicleId, repairId: repair.id, description: NO_NOTE, permanent: [] });
+  expect(saved.repairItem).toMatchObject({ id: saved.repairItemId, type: 'OD', status: 'SG', workPrice: 45 });
+  expect(saved.current).toMatchObject([
+    { code: 'P0420', cleanedFlag: 'R', definition: expect.stringContaining('Converter') },
+  ]);
+  expect(await get(`/repair/${repair.id}`)).toMatchObject({ totalAmount: 45 });
+
+  await grace.send('PUT', '/diagnostic/updateDescription', { id: saved.id, description: 'Light came on' });
+  await grace.send('PUT', '/diagnostic/updateDiagnostic', { id: saved.id, current: [] });
+  const address = `/diagnostic/repairItemId/${saved.repairItemId}`;
+  const kept = await get<DiagnosticRecord>(address);
+  expect(kept).toMatchObject({
+    description: 'Light came on',
+    status: 'G',
+    odometer: 61_000,
+    pending: [{ code: 'P0442' }],
+  });
+
+  const stranger = await server.signInElsewhere();
+  expect((await stranger.get(address)).body).toEqual({});
+  expect((await stranger.send('PUT', '/diagnostic/updateDiagnostic', { id: saved.id, current: [] })).status).toBe(404);
+
+  await grace.send('DELETE', `/repairItem/${saved.repairItemId}`);
+  expect(await grace.get(address)).toMatchObject({ status: 200, body: {} });
+  expect(await get(`/diagnostic/history/${vehicleId}`)).toEqual([]);
+});
+
+it("lists a car's readings as they are asked for, the newest first", async () => {
+  const { vehicleId, repair, save } = await addRepair();
+  const graphs = [
+    { id: 1, timeStart: 1, diagnosticPids: [value, { ...value, pid: '05', value: null, status: false }] },
+  ];
+  const live = await save({ type: 'GRAPH', timeStart: 1000, graphs });
+  const smog = { pid: 'SMOG', description: '0101\r41 01 83 07 E5 05 \r\r>' };
+  await save({ type: 'SMOG_CHECK', timeStart: 2000, diagnosticPids: [smog], smog: null });
+  await save({ type: 'SNAPSHOT', timeStart: 3000, diagnosticPids: [value] });
+
+  const list = async (query: string) =>
+    (await get<DiagnosticHistoryEntry[]>(`/diagnostic/history/${vehicleId}?${query}`)).map(({ type }) => type);
+  expect(await list('')).toEqual(['SNAPSHOT', 'SMOG_CHECK', 'GRAPH']);
+  expect(await list('limit=2&type=ALL&status=ALL&repairStatus=NF')).toEqual(['SNAPSHOT', 'SMOG_CHECK']);
+  expect(await list('status=R')).toEqual(['SMOG_CHECK']);
+  expect(await list('status=G&type=GRAPH')).toEqual(['GRAPH']);
+  expect(await list('repairStatus=F')).toEqual([]);
+
+  const [, checked, recorded] = await get<DiagnosticHistoryEntry[]>(`/diagnostic/history/${vehicleId}`);
+  expect(checked).toMatchObject({ smog: { mil: true, passed: 6 }, invoice: repair.invoice, finished: false });
+  expect(recorded).toMatchObject({ paramCount: 2 });
+  expect(recorded).not.toHaveProperty('graphs');
+  const { graphs: kept } = await get<DiagnosticRecord>(`/diagnostic/repairItemId/${live.repairItemId}`);
+  expect(kept).toMatchObject([{ diagnosticPids: [{ value: 700, description: 'Engine speed' }, { value: null }] }]);
+});

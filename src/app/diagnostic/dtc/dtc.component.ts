@@ -1,0 +1,51 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { DiagnosticService } from '#core/obd/diagnostic.service';
+import { injectRead } from '#core/read';
+import type { DiagnosticRecord } from '#model/diagnostic';
+import { DayPipe } from '#shared/controls/day.pipe';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ReadingStore } from '../reading/reading-store';
+import { ReadingComponent } from '../reading/reading.component';
+import { CleanedComponent } from './cleaned.component';
+import { CodeComponent } from './code.component';
+import { mergeCodes } from './merge-codes';
+
+/** The trouble codes in a car, what is known of them, and those that it had before. */
+@Component({
+  selector: 'kvx-dtc',
+  imports: [CleanedComponent, CodeComponent, DayPipe, IconComponent, LabelEditComponent, ReadingComponent],
+  providers: [ReadingStore],
+  templateUrl: './dtc.component.html',
+  styleUrl: './dtc.component.scss',
+})
+export class DtcComponent {
+  protected readonly store = inject(ReadingStore);
+  private readonly diagnostics = inject(DiagnosticService);
+  /** The car had no code of any kind when it was read last. */
+  protected readonly notDtc = signal(false);
+  protected readonly current = computed(() => this.store.record()?.current ?? []);
+  private readonly earlier = injectRead<DiagnosticRecord[] | undefined, number | undefined>({
+    params: () => (this.store.record()?.id ? this.store.vehicleId : undefined),
+    load: (id) => this.diagnostics.getDTCHistory(id),
+    initial: undefined,
+  }).value;
+  protected readonly dtcHistory = computed(() =>
+    this.earlier()
+      ?.filter(({ repairItemId }) => repairItemId !== this.store.repairItemId())
+      .flatMap(({ current, timeStart, odometer }) =>
+        current.map((code) => ({ ...code, time: timeStart, mileage: odometer ?? 0 })),
+      ),
+  );
+
+  /** Only whoever asks for it has the codes cleared in the car. */
+  protected getData(isToBeCleared = false): Promise<void> {
+    return this.store.take(async () => {
+      if (isToBeCleared) await this.diagnostics.clearDTC();
+      const [read, pending, permanent] = await this.diagnostics.getDTC(this.store.vehicleId);
+      this.notDtc.set(![read, pending, permanent].some((codes) => codes.length));
+      if (this.notDtc()) return undefined;
+      return { current: isToBeCleared ? mergeCodes(this.current(), read) : read, pending, permanent };
+    });
+  }
+}

@@ -1,0 +1,176 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
+import { OwnerService } from '#core/clients/owner.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { DiagnosticService } from '#core/obd/diagnostic.service';
+import { injectRead } from '#core/read';
+import { injectTask } from '#core/task';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import {
+  type DiagnosticHistoryEntry,
+  type DiagnosticHistoryFilter,
+  type DiagnosticType,
+  NO_NOTE,
+} from '#model/diagnostic';
+import { personName, vehicleName } from '#model/names';
+import type { Owner } from '#model/owner';
+import type { Vehicle } from '#model/vehicle';
+import { DayPipe } from '#shared/controls/day.pipe';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { PopoverDirective } from '#shared/controls/popover.directive';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import type { IconName } from '#shared/icon/icons';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { OpeningRowDirective } from '#shared/list/opening-row.directive';
+import { PhonePipe } from '#shared/phone/phone.pipe';
+import { ScreenComponent } from '#shared/screen/screen.component';
+import { diagnosticPaths } from '#shared/select-diagnostic/diagnostic-paths';
+import { videoHelpButtons } from '../reading/video-help';
+import { resultOf } from './result';
+
+const PAGE = 10;
+const cleanSearch: DiagnosticHistoryFilter = { type: 'ALL', status: 'ALL', repairStatus: 'ALL' };
+
+const choices: { name: keyof DiagnosticHistoryFilter; label: string; options: [value: string, label: string][] }[] = [
+  {
+    name: 'type',
+    label: 'LBL.DIAGNOSTIC_HISTORY.TYPE',
+    options: [
+      ['ALL', 'LBL.DIAGNOSTIC_HISTORY.ALL'],
+      ['SMOG_CHECK', 'LBL.CONF_TMPL.SMOG_CHECK'],
+      ['SNAPSHOT', 'LBL.CONF_TMPL.SNAPSHOT'],
+      ['FREEZE', 'LBL.CONF_TMPL.FREEZE'],
+      ['DTC', 'LBL.CONF_TMPL.DTC'],
+      ['GRAPH', 'LBL.CONF_TMPL.GRAPH'],
+    ],
+  },
+  {
+    name: 'repairStatus',
+    label: 'LBL.DIAGNOSTIC_HISTORY.REPAIR',
+    options: [
+      ['ALL', 'LBL.DIAGNOSTIC_HISTORY.ALL'],
+      ['NF', 'LBL.DIAGNOSTIC_HISTORY.NOT_FINISHED'],
+      ['F', 'LBL.DIAGNOSTIC_HISTORY.FINISHED'],
+    ],
+  },
+  {
+    name: 'status',
+    label: 'LBL.DIAGNOSTIC_HISTORY.STATUS',
+    options: [
+      ['ALL', 'LBL.DIAGNOSTIC_HISTORY.ALL'],
+      ['G', 'LBL.DIAGNOSTIC_HISTORY.SUCCESS'],
+      ['R', 'LBL.DIAGNOSTIC_HISTORY.FAIL'],
+    ],
+  },
+];
+
+const icons: Record<DiagnosticType, IconName> = {
+  SMOG_CHECK: 'eco',
+  SNAPSHOT: 'photo_camera',
+  FREEZE: 'ac_unit',
+  DTC: 'troubleshoot',
+  GRAPH: 'monitoring',
+};
+
+/** All that was ever read from a car, the newest first. */
+@Component({
+  selector: 'kvx-history-list',
+  imports: [
+    DayPipe,
+    EmptyComponent,
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    OpeningRowDirective,
+    PhonePipe,
+    PopoverDirective,
+    RouterLink,
+    ScreenComponent,
+    ShowMoreComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './history-list.component.html',
+  styleUrl: './history-list.component.scss',
+})
+export class HistoryListComponent {
+  private readonly diagnostics = inject(DiagnosticService);
+  private readonly vehicles = inject(VehicleService);
+  private readonly owners = inject(OwnerService);
+  private readonly items = inject(RepairItemService);
+  private readonly translate = inject(TranslateService);
+  private readonly router = inject(Router);
+  private readonly vehicleId = Number(inject(ActivatedRoute).snapshot.paramMap.get('vehicleId'));
+
+  protected readonly helps = videoHelpButtons;
+  protected readonly choices = choices;
+  protected readonly icons = icons;
+  protected readonly vehicle = injectRead<Vehicle | undefined, number>({
+    params: () => this.vehicleId,
+    load: (id) => this.vehicles.getVehicleById(id),
+    initial: undefined,
+  }).value;
+  protected readonly owner = injectRead<Owner | undefined, number | null | undefined>({
+    params: () => this.vehicle()?.ownerId || undefined,
+    load: (id) => this.owners.getOwnerById(id),
+    initial: undefined,
+  }).value;
+  protected readonly car = computed(() => vehicleName(this.vehicle()));
+  protected readonly customer = computed(() => personName(this.owner()));
+
+  protected readonly isShowFilter = signal(false);
+  protected readonly searchFilters = signal(cleanSearch);
+  protected readonly searchLimit = signal(PAGE);
+  protected readonly found = injectRead<DiagnosticHistoryEntry[] | undefined, { limit: number }>({
+    params: () => ({ limit: this.searchLimit(), ...this.searchFilters() }),
+    load: (filter) => this.diagnostics.getHistory(this.vehicleId, filter as typeof filter & DiagnosticHistoryFilter),
+    initial: undefined,
+  });
+  /** Without those deleted since. */
+  private readonly left = linkedSignal(() => this.found.value());
+  protected readonly history = computed(() => {
+    const cleared = this.translate.translateRef('LBL.DIAGNOSTIC_CONNECT.CLEANED').toLowerCase();
+    return this.left()?.map((entry) => ({ ...entry, parts: resultOf(entry, cleared) }));
+  });
+  protected readonly hasMore = computed(() => (this.found.value()?.length ?? 0) >= this.searchLimit());
+  protected readonly task = injectTask();
+
+  protected toggleFilter(): void {
+    this.isShowFilter.update((isShown) => !isShown);
+    // It stands above the list.
+    if (this.isShowFilter()) scrollTo(0, 0);
+  }
+
+  protected choose(name: keyof DiagnosticHistoryFilter, value: string): void {
+    this.searchFilters.update((filter) => ({ ...filter, [name]: value }));
+  }
+
+  protected cleanSearchMethod(): void {
+    this.searchFilters.set(cleanSearch);
+  }
+
+  protected showMore(): void {
+    this.searchLimit.update((limit) => limit + PAGE);
+  }
+
+  protected getDescription({ description, type }: DiagnosticHistoryEntry): string {
+    return description === NO_NOTE ? this.translate.translateRef(`LBL.CONF_TMPL.${type}`) : description;
+  }
+
+  protected navigateToDiagnostic({ type, repairId, vehicleId, repairItemId }: DiagnosticHistoryEntry): void {
+    void this.router.navigate([`/main/diagnostic/${diagnosticPaths[type]}`, repairId, vehicleId, repairItemId]);
+  }
+
+  protected async deleteItem(repairItemId: number): Promise<void> {
+    const isDeleted = await this.task.run(async () => {
+      await this.items.removeItem(repairItemId);
+      return true;
+    });
+    if (isDeleted) this.left.update((entries) => entries?.filter((entry) => entry.repairItemId !== repairItemId));
+  }
+}

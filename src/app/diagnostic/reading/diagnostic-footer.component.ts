@@ -1,0 +1,72 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { Documents } from '#core/device/documents';
+import { PlatformService } from '#core/device/platform.service';
+import { DiagnosticService } from '#core/obd/diagnostic.service';
+import { injectTask } from '#core/task';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ReadingStore } from './reading-store';
+
+/** What can be done with a reading. */
+@Component({
+  selector: 'kvx-diagnostic-footer',
+  imports: [IconComponent, LabelEditComponent, RouterLink],
+  template: `
+    @if (!store.isNew()) {
+      <button type="button" class="text" (click)="openPdf()">
+        <kvx-icon name="picture_as_pdf" /><kvx-label-edit ref="LBL.DIAGNOSTIC.PDF" />
+      </button>
+    }
+    <a class="button text" [routerLink]="['/main/repair', store.repairId]">
+      <kvx-icon name="arrow_back" /><kvx-label-edit ref="LBL.DIAGNOSTIC.TO_REPAIR" />
+    </a>
+    <a class="button text" [routerLink]="['/main/diagnostic/history-list', store.vehicleId]">
+      <kvx-icon name="history" /><kvx-label-edit ref="LBL.DIAGNOSTIC.HISTORY" />
+    </a>
+    <button type="button" class="text" [disabled]="isBusy()" (click)="retake.emit()">
+      <kvx-icon name="refresh" /><kvx-label-edit [ref]="retakeLabel()" />
+    </button>
+    @if (!store.isNew()) {
+      <button type="button" class="text danger" [disabled]="isBusy()" (click)="deleteRepairItem()">
+        <kvx-icon name="delete" /><kvx-label-edit ref="LBL.MAIN.DEL_BTN" />
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class DiagnosticFooterComponent {
+  readonly kind = input<'snapshot' | 'smogcheck'>('snapshot');
+  readonly retakeLabel = input('LBL.DIAGNOSTIC.RETAKE_DATA');
+  readonly retake = output();
+  protected readonly store = inject(ReadingStore);
+  private readonly diagnostics = inject(DiagnosticService);
+  private readonly items = inject(RepairItemService);
+  private readonly documents = inject(Documents);
+  private readonly platform = inject(PlatformService);
+  private readonly location = inject(Location);
+  private readonly task = injectTask();
+  protected readonly isBusy = computed(
+    () => this.task.loading() || this.store.isBusy() || this.diagnostics.isReading(),
+  );
+
+  protected openPdf(): void {
+    const address = this.diagnostics.getPrintLink(this.store.repairItemId(), this.kind());
+    const saved = Promise.resolve(true);
+    void (this.platform.isDevice() ? this.documents.download(address, saved) : this.documents.open(address, saved));
+  }
+
+  protected async deleteRepairItem(): Promise<void> {
+    const isDeleted = await this.task.run(async () => {
+      await this.items.removeItem(this.store.repairItemId());
+      return true;
+    });
+    if (isDeleted) this.location.back();
+  }
+}

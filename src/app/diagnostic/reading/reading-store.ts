@@ -1,0 +1,173 @@
+import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { OwnerService } from '#core/clients/owner.service';
+import { RepairService } from '#core/clients/repair.service';
+import { ShopService } from '#core/clients/shop.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { BluetoothService } from '#core/obd/bluetooth.service';
+import { DiagnosticService, type SentReading } from '#core/obd/diagnostic.service';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
+import { type DiagnosticRecord, type DiagnosticType, type DtcCode, NO_NOTE } from '#model/diagnostic';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { diagnosticPaths } from '#shared/select-diagnostic/diagnostic-paths';
+
+/** How the repair line of a new reading is called. */
+const lineNames: Record<DiagnosticType, string> = {
+  SNAPSHOT: 'Snapshot',
+  FREEZE: 'Freeze Frame',
+  DTC: 'Trouble Codes',
+  SMOG_CHECK: 'Smog Check',
+  GRAPH: 'Live data',
+};
+
+/** One reading of a car, from the adapter to the record that is shown and kept. Each screen has its own. */
+@Injectable()
+export class ReadingStore {
+  private readonly diagnostics = inject(DiagnosticService);
+  private readonly bluetooth = inject(BluetoothService);
+  private readonly vehicles = inject(VehicleService);
+  private readonly owners = inject(OwnerService);
+  private readonly repairs = inject(RepairService);
+  private readonly shops = inject(ShopService);
+  private readonly shopId = inject(LocalStorageService).getShopId();
+  private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly router = inject(Router);
+  private readonly screen = inject(DestroyRef);
+  private readonly task = injectTask();
+  private readonly address = inject(ActivatedRoute).snapshot;
+
+  readonly type = Object.entries(diagnosticPaths).find(([, path]) =>
+    this.address.routeConfig!.path!.startsWith(`${path}/`),
+  )![0] as DiagnosticType;
+  readonly repairId = this.idIn('repairId');
+  readonly vehicleId = this.idIn('vehicleId');
+  /** 0 until the reading is kept. */
+  readonly repairItemId = signal(this.idIn('repairItemId'));
+  readonly isNew = computed(() => !this.repairItemId());
+
+  private readonly readVehicle = injectRead<Vehicle | undefined, number>({
+    params: () => this.vehicleId,
+    load: (id) => this.vehicles.getVehicleById(id),
+    initial: undefined,
+  });
+  readonly vehicle = this.readVehicle.value;
+  readonly owner = injectRead<Owner | undefined, number | null | undefined>({
+    params: () => this.vehicle()?.ownerId || undefined,
+    load: (id) => this.owners.getOwnerById(id),
+    initial: undefined,
+  }).value;
+  readonly repair = injectRead<Repair | undefined, number | undefined>({
+    params: () => this.repairId || undefined,
+    load: (id) => this.repairs.getRepairById(id),
+    initial: undefined,
+  }).value;
+  private readonly prices = injectRead({
+    params: () => this.isNew() || undefined,
+    load: () => this.shops.getInspectionTemplates(this.shopId),
+    initial: [],
+  });
+  private readonly readStored = injectRead<Partial<DiagnosticRecord> | undefined, number | undefined>({
+    params: () => this.idIn('repairItemId') || undefined,
+    load: (id) => this.diagnostics.getDiagnosticByRepairItemId(id),
+    initial: undefined,
+  });
+  /** As it was when the screen was opened. */
+  readonly stored = this.readStored.value;
+  /** What a car has just said shows before it is kept. */
+  readonly record = linkedSignal(() => this.stored());
+  readonly isDeleted = computed(() => !!this.stored() && !this.stored()!.id);
+  readonly loading = computed(() => this.readVehicle.loading() || this.readStored.loading());
+  readonly failed = computed(() => this.readVehicle.failed() || this.readStored.failed());
+  /** A reading is taken, or kept. */
+  readonly isBusy = this.task.loading;
+
+  private idIn(name: string): number {
+    return Number(this.address.paramMap.get(name)) || 0;
+  }
+
+  reload(): void {
+    for (const read of [this.readVehicle, this.readStored]) if (read.failed()) read.reload();
+  }
+
+  /** What `read` brings is kept; without anything there is nothing to keep. */
+  async take(read: () => Promise<Partial<DiagnosticRecord> | undefined>): Promise<void> {
+    if (this.isBusy()) return;
+    await this.task.run(async () => {
+      if (!(await this.isAdapterThere())) return;
+      const found = await read();
+      // Whoever left the screen has given the reading up.
+      if (found && !this.screen.destroyed && (await this.keep(found))) await this.showKept();
+    });
+  }
+
+  /** Tells why not. */
+  async isAdapterThere(): Promise<boolean> {
+    const text = (key: string) => this.translate.translateRef(key);
+    const isOn = await this.bluetooth.initialize().then(
+      () => true,
+      () => false,
+    );
+    if (!isOn) {
+      this.toast.warningToast('Notification', text('LBL.DIAGNOSTIC.BLUETOOTH_DISABLED'));
+      return false;
+    }
+    return this.bluetooth.isConnected().then(
+      () => true,
+      () => {
+        this.toast.errorPopup(text('LBL.DIAGNOSTIC.OBD_DEVICE_NOT_CONNECTED'));
+        return false;
+      },
+    );
+  }
+
+  /** The first time with a line of its own on the repair. True once the server has it. */
+  async keep(found: Partial<DiagnosticRecord>): Promise<boolean> {
+    const former = this.record();
+    const odometer = this.vehicle()?.odometer ?? 0;
+    const fields = { type: this.type, timeStart: Date.now(), description: NO_NOTE, odometer, ...found };
+    this.record.set({ ...former, ...fields });
+    const { smog: _told, current, pending, permanent, ...sent } = fields;
+    const codes = { current: toStored(current), pending: toStored(pending), permanent: toStored(permanent) };
+    const saved = await this.task.run(() => this.send({ ...sent, ...codes, vehicleId: this.vehicleId }));
+    if (!saved) {
+      this.record.set(former);
+      return false;
+    }
+    this.record.set(saved);
+    this.repairItemId.set(saved.repairItemId);
+    return true;
+  }
+
+  private send(reading: SentReading): Promise<DiagnosticRecord> {
+    const repairItemId = this.repairItemId();
+    if (repairItemId) return this.diagnostics.updateDiagnostic({ ...reading, id: this.record()!.id, repairItemId });
+    const price = this.prices.value().findLast(({ title }) => title === `OBDII.${this.type}`);
+    const repairItem = {
+      repairId: this.repairId,
+      workDescription: lineNames[this.type],
+      lineNo: null,
+      type: 'OD' as const,
+      workHours: price?.hours ?? 0,
+      workPrice: price?.price ?? 0,
+      inspectionId: null,
+      status: 'SG' as const,
+    };
+    return this.diagnostics.saveDiagnostic({ ...reading, repairItem });
+  }
+
+  /** A new reading has an address once it is kept. */
+  private async showKept(): Promise<void> {
+    if (this.screen.destroyed) return;
+    const path = `/main/diagnostic/${diagnosticPaths[this.type]}`;
+    await this.router.navigate([path, this.repairId, this.vehicleId, this.repairItemId()]);
+  }
+}
+
+const toStored = (codes?: DtcCode[]) => codes?.map(({ code, cleanedFlag }) => ({ code, cleanedFlag }));
