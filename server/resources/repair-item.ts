@@ -1,4 +1,5 @@
 import type { RepairItemWithConcerns } from '#model/concern';
+import { isText } from '#model/line-kinds';
 import type { RepairItem, RepairItemPosition } from '#model/repair';
 import { invalid } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -54,9 +55,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   });
 
   remove('/repairItem/:id', 'BY_RECORD', (call) => {
-    const { type } = call.own(repairItemTable, call.id());
+    const item = call.own(repairItemTable, call.id());
     // Texts and groups come and go with a change of the list.
-    const { id, repairId } = call.own(repairItemTable, call.id(), type.startsWith('GH') ? 'myUpdate' : 'myDelete');
+    const { id, repairId } = call.own(repairItemTable, call.id(), isText(item) ? 'myUpdate' : 'myDelete');
     removeItem(store, id);
     repairs.recalculate(repairId);
     return true;

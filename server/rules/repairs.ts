@@ -1,4 +1,5 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { kindOf } from '#model/line-kinds';
 import type { PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
 import type { Api } from '../frame/resource.ts';
@@ -6,7 +7,6 @@ import type { Store } from '../frame/store.ts';
 import { chatTable } from '../tables/chat.ts';
 import { ownerTable } from '../tables/owner.ts';
 import {
-  checkTypes,
   IS_ORDINARY,
   partialPaymentTable,
   repairFields,
@@ -131,7 +131,7 @@ export class Repairs {
   /** To be called after every change of a line. Once a car's checks are done, its customer is asked to approve the work. */
   recalculate(id: number): StoredRepair {
     const repair = this.addUp(id);
-    const checks = this.itemsOf(id).filter(({ type, status }) => checkTypes.includes(type) && status !== 'RJ');
+    const checks = this.itemsOf(id).filter((item) => kindOf(item).step === 'CHECK' && item.status !== 'RJ');
     if (repair.status !== 'D' || !checks.length || checks.some(({ status }) => status !== 'CM')) return repair;
     const checked = this.repairs.merge({ id, status: 'C' });
     this.move(checked, 'D');

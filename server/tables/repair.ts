@@ -4,7 +4,6 @@ import {
   type Repair,
   type RepairItem,
   repairItemStatuses,
-  type RepairItemType,
   repairItemTypes,
   repairOrderStatuses,
   type RepairStatus,
@@ -21,6 +20,7 @@ import {
   optionalText,
   reference,
   referenceTo,
+  taxPercent,
   text,
   value,
 } from '../frame/fields.ts';
@@ -67,9 +67,6 @@ export const partialPaymentTable = table<PartialPayment & HasId>('partial_paymen
 /** What other shops reported about a car; each has the status 'CF'. */
 export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId']);
 
-/** Lines that say what is wrong before anything is mended. */
-export const checkTypes: readonly RepairItemType[] = ['LD', 'OD'];
-
 /** Made from the lines. */
 export type ComputedField =
   | 'priceLabor'
@@ -101,8 +98,8 @@ export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | Attach
   paymentMethod: oneOf(paymentMethods, null),
   amountPaid: grouped(amount),
   amountFee: grouped(amount),
-  taxPrcLabor: amount,
-  taxPrcParts: amount,
+  taxPrcLabor: taxPercent(amount),
+  taxPrcParts: taxPercent(amount),
   customerUrl: optionalText,
   maintenanceMileage: optionalText,
 };
@@ -114,7 +111,7 @@ export const itemFields: Fields<Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 
   workPrice: grouped(number),
   qty: number,
   qtyUom: optionalText,
-  workTax: number,
+  workTax: taxPercent(number),
   notes: optionalText,
   notesPrint: oneOf(['T', 'F'], 'F'),
   status: oneOf(repairItemStatuses, 'SG'),

@@ -1,7 +1,7 @@
+import { isDiscount } from '#model/line-kinds';
 import type { RepairItem, RepairItemStatus } from '#model/repair';
 import type { LineForm } from '#shared/lines/rules/line-form';
 import { readNumber } from '#shared/lines/rules/line-numbers';
-import { isDiscount } from '#shared/lines/rules/line-types';
 
 /** Work that was approved, or turned down, for another price or another text is a suggestion again. */
 export function editedStatus(line: Pick<RepairItem, 'type'>, opened: LineForm, form: LineForm): RepairItemStatus {

@@ -3,6 +3,7 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
+import { isLabor, isOrdinary, isText } from '#model/line-kinds';
 import { repairItemStatuses, type RepairItemType } from '#model/repair';
 import { SteadyTextDirective } from '../controls/steady-text.directive';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -12,7 +13,6 @@ import { RepairStore } from '#shared/repair/repair-store';
 import { NumberFieldDirective } from './number-field.directive';
 import type { LineForm } from './rules/line-form';
 import { statusLabel } from './rules/line-status';
-import { isLabor, isOrdinary, isText } from './rules/line-types';
 import { unitGroups } from './rules/units';
 
 /** Everything of a line but its description: price and count, and what is seldom needed behind "More". */

@@ -6,6 +6,7 @@ import { isUnanswered, toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { isGroupStart } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { DialogService } from '../dialog/dialog.service';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -13,7 +14,7 @@ import { LineRecords } from './line-records';
 import { changedFields, formOf, type LineForm } from './rules/line-form';
 import { END_OF_GROUP, endOfGroup, groupTitle, numbered, titleOf } from './rules/line-groups';
 import { nextStatus } from './rules/line-status';
-import { isGroupStart, otherPresentation } from './rules/line-types';
+import { otherPresentation } from './rules/line-types';
 
 /** A line in edit mode, and what it said when that began. */
 export interface EditedLine {
@@ -62,7 +63,7 @@ export class LineStore {
     const item = this.repair.items().find(({ id }) => id === this.edited()?.id);
     const changes = this.changes();
     if (item && Object.keys(changes).length) {
-      if (!this.repair.mayChangeItem({ ...item, ...changes })) return false;
+      if (!this.repair.mayTax(changes) || !this.repair.mayChangeItem({ ...item, ...changes })) return false;
       void this.repair.changeItem(item, changes);
     }
     this.edited.set(null);

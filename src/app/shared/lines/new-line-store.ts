@@ -118,6 +118,7 @@ export class NewLineStore {
       this.isMoreShown.set(true);
       return this.warn('LBL.LINES.TAX_NEEDED');
     }
+    if (!this.repair.mayTax(fields)) return false;
     const line = {
       ...fields,
       repairId: this.repair.repair()!.id,

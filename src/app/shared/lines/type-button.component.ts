@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isDiscount, kindOf } from '#model/line-kinds';
 import type { RepairItem, RepairItemType } from '#model/repair';
 import { PopoverDirective } from '../controls/popover.directive';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -13,7 +14,6 @@ import { LineRecords } from './line-records';
 import { LineRoads } from './line-roads';
 import { LineStore } from './line-store';
 import { isLineOpen, type LineAction, lineActions, type LineCommand } from './rules/line-actions';
-import { isDiscount } from './rules/line-types';
 
 const icons: Partial<Record<RepairItemType, IconName>> = {
   L: 'build',
@@ -92,7 +92,7 @@ export class TypeButtonComponent {
   protected readonly isDiscount = computed(() => isDiscount(this.item()) && !this.repair.isReadOnly());
   protected readonly isOpen = computed(() => !this.repair.isReadOnly() && isLineOpen(this.item(), this.record()));
   protected readonly isDisabled = computed(
-    () => this.repair.isReadOnly() || (this.repair.isFinished() && ['LD', 'OD'].includes(this.item().type)),
+    () => this.repair.isReadOnly() || (this.repair.isFinished() && kindOf(this.item()).step === 'CHECK'),
   );
   protected readonly actions = computed(() =>
     lineActions(this.item(), this.repair.repair()?.vehicleId ?? 0, this.record()),

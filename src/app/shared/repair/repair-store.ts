@@ -12,6 +12,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { isTaxPercent } from '#model/amounts';
 import type { Concern } from '#model/concern';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { ShopRate } from '#model/price-calc';
@@ -387,6 +388,15 @@ export class RepairStore {
     this.concerns.update((concerns) => concerns?.filter((concern) => concern.id !== id));
     const linked = this.items().filter(({ concernId }) => concernId === id);
     await Promise.all(linked.map((item) => this.changeItem(item, { concernId: null })));
+  }
+
+  /** What can't be a tax is told. */
+  mayTax({ workTax }: Partial<RepairItem>): boolean {
+    const isPercent = isTaxPercent(Number(workTax ?? 0));
+    if (!isPercent) {
+      this.messages.warning(this.translate.translateRef('LBL.AUTOPART.TAX'), 'REPAIR_ITEM.ERROR.WORK_TAX_EXCEEDS');
+    }
+    return isPercent;
   }
 
   private isTaxMissing({ type, workTax }: RepairItem): boolean {

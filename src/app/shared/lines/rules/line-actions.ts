@@ -1,8 +1,8 @@
+import { isGroupEnd, isGroupStart } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import type { IconName } from '../../icon/icons';
 import { diagnosticPaths } from '../../select-diagnostic/diagnostic-paths';
 import type { LineRecord } from '../line-records';
-import { isGroupEnd, isGroupStart } from './line-types';
 
 /** What the row itself does about its line. */
 export type LineCommand =
