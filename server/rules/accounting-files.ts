@@ -2,7 +2,7 @@ import type { FinancialTableRow } from '#model/report';
 import { dayOf } from './report-periods.ts';
 
 /** What an invoice is made of, by the name of its account. */
-function partsOf(row: FinancialTableRow): [account: string, amount: number][] {
+export function accountsOf(row: FinancialTableRow): [account: string, amount: number][] {
   const cents = (amount: number) => Math.round(amount * 100);
   const labor = cents(row.priceLabor) - cents(row.discountLabor);
   const parts = cents(row.priceParts) - cents(row.discountParts);
@@ -41,7 +41,7 @@ export function quickbooksFile(rows: FinancialTableRow[], timeZone: string | und
       plain(row.vehicle),
     ];
     lines.push(line('TRNS', 'Accounts Receivable', row.totalAmount));
-    lines.push(...partsOf(row).map(([account, amount]) => line('SPL', account, -amount)), ['ENDTRNS']);
+    lines.push(...accountsOf(row).map(([account, amount]) => line('SPL', account, -amount)), ['ENDTRNS']);
   }
   return lines.map((line) => line.join('\t') + (isMac ? '\n' : '\r\n')).join('');
 }
@@ -54,7 +54,7 @@ export function quickenFile(rows: FinancialTableRow[], timeZone: string | undefi
     `N${row.invoice}`,
     `P${plain(row.owner)}`,
     `M${plain(row.vehicle)}`,
-    ...partsOf(row).flatMap(([account, amount]) => [`S${account}`, `$${amount.toFixed(2)}`]),
+    ...accountsOf(row).flatMap(([account, amount]) => [`S${account}`, `$${amount.toFixed(2)}`]),
     '^',
   ]);
   return ['!Type:Invoice', ...records.flat(), ''].join('\r\n');

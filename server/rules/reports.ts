@@ -154,25 +154,20 @@ export class Reports {
         if (phone && !digitsOf(owner?.phone).includes(phone)) continue;
         const balance = balanceOf(repair);
         if ((paid === 'PAID' && balance > 0) || (paid === 'NOT_PAID' && balance <= 0)) continue;
-        data.push({
-          ...(Object.fromEntries(
-            totalled.map((name) => [name, repair[name as keyof StoredRepair]]),
-          ) as unknown as FinancialTableTotals),
-          amountPaid: Number(repair.amountPaid) || 0,
-          costParts: costs.get(repair.id) ?? 0,
-          balance,
-          repairStarted: repair.timeStarted!,
-          repairEnded: repair.timeEnded,
-          invoice: repair.invoice!,
-          owner: nameOf(owner),
-          ownerPhone: written(owner?.phone),
-          vehicle: vehicleName(car),
-        });
+        data.push(rowOf(repair, costs.get(repair.id) ?? 0, car, owner));
       }
       await pause();
     }
     const sums = totalled.map((name) => [name, sumOf(data, (row) => row[name])]);
     return { data, summary: Object.fromEntries(sums) as unknown as FinancialTableTotals };
+  }
+
+  /** One finished repair as the report has it. */
+  invoice(id: number): FinancialTableRow | undefined {
+    const repair = this.repairs.get(id);
+    if (repair?.status !== 'F') return undefined;
+    const { car, owner } = this.whose(repair.vehicleId, new Map());
+    return rowOf(repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
   }
 
   /** In the order of their ids in the list. */
@@ -323,6 +318,21 @@ export class Reports {
       .flatMap((ids) => this.inOrder(ids))
       .map((repair) => ({ ...repair, balance: balanceOf(repair), day: dayOf(repair.timeEnded!, span.timeZone) }));
   }
+}
+
+function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): FinancialTableRow {
+  const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, totalAmount } = repair;
+  return {
+    ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, totalAmount },
+    amountPaid: Number(repair.amountPaid) || 0,
+    balance: balanceOf(repair),
+    repairStarted: repair.timeStarted!,
+    repairEnded: repair.timeEnded,
+    invoice: repair.invoice!,
+    owner: nameOf(owner),
+    ownerPhone: written(owner?.phone),
+    vehicle: vehicleName(car),
+  };
 }
 
 const balanceOf = ({ totalAmount, amountPaid }: StoredRepair) => (cents(totalAmount) - cents(amountPaid)) / 100;

@@ -34,7 +34,7 @@ import { DAY_FORMAT, readDay } from './periods';
     :host {
       position: relative;
       display: inline-block;
-      width: 136px;
+      width: 142px;
     }
     input[type='text'] {
       padding-right: 32px;

@@ -1,0 +1,50 @@
+import type { Owner } from '#model/owner';
+import { expect, test } from './shop.ts';
+
+const file = (rows: string[]) => ({
+  name: 'customers.csv',
+  mimeType: 'text/csv',
+  buffer: Buffer.from(['First name,Last name,Phone,Email', ...rows].join('\n')),
+});
+
+test('imports customers, and what was wrong once it is corrected', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.open(page, 'main/reports/import');
+  await page.getByRole('button', { name: 'Customers, vehicles & repairs' }).click();
+  const choose = async (rows: string[]) => {
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      page.getByRole('button', { name: 'Customers', exact: true }).click(),
+    ]);
+    await chooser.setFiles(file(rows));
+  };
+  await choose(['Zoë,Grün,(209) 555-7001,', 'Bo,Wrong,(209) 555-7002,bo at home']);
+  await expect(page.getByText('Total lines: 2, failed parsing lines: 1, parsed lines: 1.')).toBeVisible();
+  await page.getByRole('button', { name: 'Show errors' }).click();
+  const error = page.getByRole('row', { name: 'Not an email address' });
+  await expect(error.getByRole('cell').first()).toHaveText('3');
+
+  await choose(['Zoë,Grün,(209) 555-7001,', 'Bo,Wrong,(209) 555-7002,bo@example.com']);
+  await expect(error).toBeHidden();
+  await expect(page.getByText('parsed lines: 1.')).toBeVisible();
+  expect(await shop.ask<Owner>(page, 'GET', '/owner?phone=12095557002')).toMatchObject({ email: 'bo@example.com' });
+  await page.getByRole('button', { name: 'Show errors' }).click();
+  await expect(page.getByRole('row', { name: 'Already there' })).toBeVisible();
+});
+
+test('connects the accounting and sends it all invoices', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.open(page, 'main/reports/qbo');
+  const [service] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.getByRole('button', { name: 'Connect QuickBooks' }).click(),
+  ]);
+  await service.getByRole('button', { name: 'Connect' }).click();
+  await expect(service.getByText('You can close this page')).toBeVisible();
+  await service.close();
+  await expect(page.getByText('connected', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Synchronize', exact: true }).click();
+  await page.getByRole('dialog').locator('footer').getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByText('No repairs are waiting for QuickBooks')).toBeVisible();
+  await expect(page.getByText('Last synchronized on')).toBeVisible();
+});

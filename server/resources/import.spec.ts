@@ -1,0 +1,59 @@
+import { afterAll, expect, it } from 'vitest';
+import type { WsErrorlogEntry } from '#model/error-log';
+import type { Owner } from '#model/owner';
+import type { FinancialTableRow, ImportMode, ImportProgress, ImportResult, ReportTableResult } from '#model/report';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn('Grace');
+
+async function importFile(mode: ImportMode, text: string) {
+  const path = mode === 'INVENTORY' ? 'uploadInventory' : `uploadCustomerData?mode=${mode}&sendInvitation=true`;
+  await grace.send('POST', `/report/${path}`, Buffer.from(text).toString('base64'));
+  const status = async () => (await grace.get<ImportProgress>(`/report/importStatus?mode=${mode}`)).body;
+  await expect.poll(status, { timeout: 20_000 }).toMatchObject({ bar: 100 });
+  const { totalLines, parsedLines } = JSON.parse((await status()).result ?? '{}') as ImportResult;
+  const log = (await grace.get<WsErrorlogEntry[]>(`/wsErrorlog/lastExecution?execType=IMPORT_${mode}`)).body;
+  return { totalLines, parsedLines, errors: log.map((entry) => `${entry.relatedColumn} ${entry.errorCode}`) };
+}
+
+it('takes thousands of customers once, and tells line by line who was left out and why', async () => {
+  const people = Array.from({ length: 5000 }, (_, place) => `Ana,Müller ${place},,(209) 555-${1000 + place},,,,,`);
+  const file = [
+    'First name,Last name,Company,Phone,Email,Street,City,State,ZIP',
+    '"Jörg ""Joe""",Groß,,+49 170 5550100,joerg@example.com,,,,',
+    ',,,(209) 555-9000,,,,,',
+    '"Never closed,Quote,,1,,,,,',
+    'Twice,Again,,209.555.1000,,,,,',
+    'Wrong,Mail,,,not an address,,,,',
+    ...people,
+  ].join('\n');
+  const left = ['3 IMP-03', '4 IMP-01', '6 IMP-05', '7 IMP-02'];
+  expect(await importFile('OWNER', file)).toEqual({ totalLines: 5005, parsedLines: 5001, errors: left });
+  const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
+  expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
+  expect((await importFile('OWNER', file)).parsedLines).toBe(0);
+}, 30_000);
+
+it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {
+  const cars = 'Customer phone;VIN;Make;Odometer\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5\n555 0000;X1;VW;\n';
+  expect(await importFile('VEHICLE', cars)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-06'] });
+  const repairs = [
+    'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
+    '7,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
+    '7,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,2,"$1,000.50",10',
+    '8,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
+    '8,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,two,50,',
+  ].join('\n');
+  expect(await importFile('REPAIR_ITEM', repairs)).toMatchObject({ parsedLines: 2, errors: ['4 IMP-12', '5 IMP-09'] });
+  const period = { startTimeEpoch: Date.UTC(2019, 2, 1), endTimeEpoch: Date.UTC(2019, 3, 1) };
+  const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
+  expect(report.body.data).toMatchObject([{ invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß' }]);
+});
+
+it('takes no file of another kind', async () => {
+  expect((await importFile('INVENTORY', 'Name,City\nA,B')).errors).toEqual([' IMP-14']);
+  const parts = 'Part number,Manufacturer,Quantity\nKT-1,Wix,4\nKT-1,WIX,4\n';
+  expect(await importFile('INVENTORY', parts)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-02'] });
+});

@@ -1,0 +1,111 @@
+import { setImmediate as pause } from 'node:timers/promises';
+import type { UnimportedRepair } from '#model/report';
+import { randomText } from '../frame/access.ts';
+import type { Api } from '../frame/resource.ts';
+import { FIRST_ID } from '../frame/store.ts';
+import { accountingLinkTable, bookedInvoiceTable } from '../tables/accounting.ts';
+import { IS_ORDINARY } from '../tables/repair.ts';
+import { accountsOf } from './accounting-files.ts';
+import { noteErrors, type RunError } from './error-logs.ts';
+import { Reports } from './reports.ts';
+import { ShopConfigs } from './shop-configs.ts';
+
+const DAY = 86_400_000;
+/** Days between two synchronizations that nobody has to start. */
+const schedules: Record<string, number> = { ED: 1, E2D: 2, E3D: 3, E4D: 4, E5D: 5, EW: 7, E2W: 14 };
+const AT_ONCE = 50;
+
+type BookingFault = 'QB-01' | 'QB-02' | 'QB-03';
+
+/** Brings each finished invoice to the accounting service, once. */
+export class Accounting {
+  private readonly store;
+  private readonly configs;
+  private readonly links;
+  private readonly booked;
+  private readonly running = new Set<number>();
+
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.store = store;
+    this.configs = new ShopConfigs({ store, secrets });
+    this.links = store.open(accountingLinkTable);
+    this.booked = store.open(bookedInvoiceTable);
+  }
+
+  linkOf(shopId: number) {
+    return (
+      this.links.first({ shopId }) ?? this.links.insert({ shopId, key: randomText(40), isConnected: false, lastRun: 0 })
+    );
+  }
+
+  isSynchronized(shopId: number): boolean {
+    return !this.running.has(shopId) && !!this.links.first({ shopId })?.lastRun;
+  }
+
+  /** Finished repairs that the service doesn't have yet, the first ones first. */
+  unimported(shopId: number): UnimportedRepair[] {
+    const sql = `SELECT id, invoice, timeStarted, data ->> '$.description' AS description,
+                        data ->> '$.totalAmount' AS totalAmount
+                 FROM repair WHERE shopId = ? AND timeEnded > 0 AND status = 'F' AND vehicleId >= ${FIRST_ID}
+                 AND ${IS_ORDINARY} AND NOT EXISTS (SELECT 1 FROM booked_invoice WHERE repairId = +repair.id)
+                 ORDER BY timeEnded, id`;
+    return this.store.prepare(sql).all(shopId) as unknown as UnimportedRepair[];
+  }
+
+  /** It runs by itself; a second one at the same time would have nothing to do. */
+  start(shopId: number): void {
+    if (this.running.has(shopId)) return;
+    this.running.add(shopId);
+    this.store.afterwards(() => void this.run(shopId));
+  }
+
+  private async run(shopId: number): Promise<void> {
+    const errors: RunError[] = [];
+    try {
+      const waiting = this.unimported(shopId);
+      for (let first = 0; first < waiting.length; first += AT_ONCE) {
+        await pause();
+        this.store.transaction(() => {
+          for (const repair of waiting.slice(first, first + AT_ONCE)) {
+            const fault = this.book(shopId, repair);
+            if (!fault) continue;
+            const related = { relatedColumn: String(repair.invoice ?? repair.id), relatedRecord: String(repair.id) };
+            errors.push({ errorCode: fault, relatedTable: 'REPAIR', ...related });
+          }
+        });
+      }
+    } finally {
+      this.store.transaction(() => {
+        noteErrors(this.store, shopId, 'QBO', errors);
+        this.links.merge({ id: this.linkOf(shopId).id, lastRun: Date.now() });
+      });
+      this.running.delete(shopId);
+    }
+  }
+
+  /** What the service says to an invoice; what it refuses waits until it is corrected. */
+  private book(shopId: number, { id, invoice }: UnimportedRepair): BookingFault | undefined {
+    const row = new Reports(this.store, shopId).invoice(id);
+    if (!row || this.booked.first({ repairId: id })) return undefined;
+    if (!row.owner) return 'QB-01';
+    if (this.booked.first({ shopId, invoice })) return 'QB-02';
+    if (row.totalAmount < 0) return 'QB-03';
+    const setting = (name: string) => this.configs.get(shopId, 'QBO.CONFIG', name)?.paramValue ?? '';
+    const accounts = accountsOf(row)
+      // Otherwise the service works them out itself.
+      .filter(([account]) => account !== 'Sales Tax Payable' || setting('USE_QBO_NATIVE_TAXES') !== 'true')
+      .map(([account, amount]): [string, number] => [setting('IMPORT_ACCOUNT_PREFIX') + account, amount]);
+    const record = { repairId: id, invoice, customer: row.owner, total: row.totalAmount, accounts, time: Date.now() };
+    this.booked.insert({ ...record, shopId });
+    return undefined;
+  }
+
+  /** To be called now and then: shops that want it are synchronized by themselves. */
+  startDue(): void {
+    for (const { shopId, lastRun } of this.links.find({ isConnected: true })) {
+      if (this.configs.get(shopId, 'QBO.AUTO_SYNC', 'AUTO_SYNC')?.paramValue !== 'true') continue;
+      const days = schedules[this.configs.get(shopId, 'QBO.SCD', 'SCD')?.paramValue ?? ''] ?? schedules.E3D;
+      if (Date.now() - lastRun >= days * DAY) this.start(shopId);
+    }
+  }
+}

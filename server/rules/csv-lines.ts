@@ -1,0 +1,52 @@
+import { parse } from 'csv-parse/sync';
+
+export interface CsvLine {
+  /** Where it begins in the file, from 1. */
+  number: number;
+  /** By the folded name of the column; nothing when the line can't be read. */
+  values: Record<string, string> | undefined;
+}
+
+/** A text in quotes may go over several lines. One that goes on for longer was never closed. */
+const LONGEST = 30;
+
+const nameOf = (heading: string) => heading.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Files of older spreadsheets are no UTF-8. */
+function textOf(file: Buffer): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(file);
+  } catch {
+    return new TextDecoder('windows-1252').decode(file);
+  }
+}
+
+/** The lines of a table with headings, parted by commas, semicolons or tabs. A broken line spoils no other. */
+export function readCsv(file: Buffer): { columns: string[]; lines: CsvLine[] } {
+  const rows = textOf(file).split(/\r\n|\n|\r/);
+  const first = rows.findIndex((row) => row.trim());
+  const heading = rows[first] ?? '';
+  const delimiter = [',', ';', '\t'].sort((one, other) => heading.split(other).length - heading.split(one).length)[0];
+  const read = (text: string): string[] | undefined => {
+    try {
+      return parse(text, { delimiter, relax_column_count: true, relax_quotes: true, trim: true })[0];
+    } catch {
+      return undefined;
+    }
+  };
+  const columns = (read(heading) ?? []).map(nameOf);
+  const lines: CsvLine[] = [];
+  for (let place = first + 1; place < rows.length; place++) {
+    if (!rows[place].replaceAll(delimiter, '').trim()) continue;
+    let end = place + 1;
+    while (end < Math.min(rows.length, place + LONGEST) && isOpen(rows.slice(place, end))) end++;
+    const isWhole = !isOpen(rows.slice(place, end));
+    const cells = isWhole ? read(rows.slice(place, end).join('\n')) : undefined;
+    const values = cells && Object.fromEntries(columns.map((name, column) => [name, cells[column] ?? '']));
+    lines.push({ number: place + 1, values });
+    if (isWhole) place = end - 1;
+  }
+  return { columns, lines };
+}
+
+const isOpen = (rows: string[]) => rows.join('').split('"').length % 2 === 0;

@@ -1,0 +1,278 @@
+import { computeTotals } from './totals.ts';
+import { plainNumber } from '#model/amounts';
+import type { Owner } from '#model/owner';
+import type { ImportMode } from '#model/report';
+import type { RepairItem } from '#model/repair';
+import { readRecord } from '../frame/fields.ts';
+import type { Store } from '../frame/store.ts';
+import { digitsOf, plateKey } from '../frame/texts.ts';
+import countries from '../seed/countries.json' with { type: 'json' };
+import { inventoryFields, inventoryTable } from '../tables/inventory.ts';
+import { ownerFields, ownerTable } from '../tables/owner.ts';
+import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
+import { itemFields, repairFields, repairItemTable, repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { PLATE, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
+import type { CsvLine } from './csv-lines.ts';
+import { addOwner } from './owners.ts';
+import { Stock } from './stock.ts';
+import { startOfDay } from './time-zones.ts';
+
+/** Why a line was left out; each has its texts under WS_ERROR.IMPORT. */
+export type ImportFault =
+  | 'IMP-01' // can't be read
+  | 'IMP-02' // already there
+  | 'IMP-03' // without a name
+  | 'IMP-04' // no phone number
+  | 'IMP-05' // no e-mail address
+  | 'IMP-06' // no such customer
+  | 'IMP-07' // no such vehicle
+  | 'IMP-08' // nothing tells which vehicle it is
+  | 'IMP-09' // no number
+  | 'IMP-10' // no date
+  | 'IMP-11' // without an invoice number
+  | 'IMP-12' // another line of its invoice is wrong
+  | 'IMP-13'; // without a part number
+
+export class LineFault extends Error {
+  readonly code: ImportFault;
+  /** Of the line, among those that belong together. */
+  place = 0;
+
+  constructor(code: ImportFault) {
+    super(code);
+    this.code = code;
+  }
+}
+
+type Values = NonNullable<CsvLine['values']>;
+
+interface ImportKind {
+  /** The end of a label key under LBL.IMPORT. */
+  title: string;
+  file: string;
+  columns: string[];
+  example: string[][];
+  /** Lines with the same text belong together: they all come, or none of them. */
+  group?: string;
+  take: (shop: ImportingShop, lines: Values[]) => void;
+}
+
+/** What the lines of a file are compared with, and where they go. */
+export class ImportingShop {
+  readonly store: Store;
+  readonly id: number;
+  private readonly phoneCode: string;
+  private readonly timeZone: string | undefined;
+  readonly stock: Stock;
+  readonly newOwners: Owner[] = [];
+
+  constructor(store: Store, id: number) {
+    this.store = store;
+    this.id = id;
+    const { addressCountry, timezone } = store.open(shopTable).get(id)!;
+    const country =
+      countries.find(({ code }) => code === addressCountry) ?? countries.find(({ code }) => code === 'US')!;
+    this.phoneCode = country.phoneCode;
+    this.timeZone = timezone ?? undefined;
+    this.stock = new Stock(store);
+  }
+
+  /** With the calling code in front, as numbers are kept. */
+  phone(typed = ''): string {
+    const digits = digitsOf(typed).replace(/^00/, '');
+    if (!digits) return '';
+    if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
+    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(this.phoneCode) && digits.length > 10);
+    return isWhole ? digits : this.phoneCode + digits.replace(/^0/, '');
+  }
+
+  /** Such as 12/31/2026 or 2026-12-31. */
+  day(typed = ''): number | null {
+    if (!typed) return null;
+    const [, month, date, year] = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4})$/.exec(typed) ?? [];
+    const day = year ? `${year}-${month.padStart(2, '0')}-${date.padStart(2, '0')}` : typed;
+    if (!/^\d{4}-\d\d-\d\d$/.test(day) || isNaN(Date.parse(day))) throw new LineFault('IMP-10');
+    return startOfDay(this.timeZone, day);
+  }
+
+  vehicle(vin: string, plate: string) {
+    const vehicles = this.store.open(vehicleTable);
+    const byVin = vin ? vehicles.first({ shopId: this.id, vin: vin.toUpperCase() }) : undefined;
+    const key = plateKey(plate);
+    return byVin ?? (key ? vehicles.query(`shopId = ? AND ${PLATE} = ?`, [this.id, key])[0] : undefined);
+  }
+}
+
+function number(typed = ''): number | null {
+  if (!typed) return null;
+  const value = Number(plainNumber(typed.replace(/^\$/, ''), true));
+  if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
+  return value;
+}
+
+const owner: ImportKind = {
+  title: 'OWNERS',
+  file: 'owners',
+  columns: ['First name', 'Last name', 'Company', 'Phone', 'Email', 'Street', 'City', 'State', 'ZIP'],
+  example: [
+    ['Maria', 'Alvarez', '', '(916) 555-0142', 'maria@example.com', '12 Oak Street', 'Sacramento', 'CA', '95814'],
+    ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
+  ],
+  take: (shop, [line]) => {
+    const { firstname, lastname, company, email = '', street, city, state, zip } = line;
+    if (!firstname && !lastname && !company) throw new LineFault('IMP-03');
+    const phone = shop.phone(line.phone);
+    if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new LineFault('IMP-05');
+    const record = readRecord(ownerFields, {
+      ...{ nameFirst: firstname, nameLast: lastname, companyName: company, email, language: 'EN' },
+      ...{ addressStreet: street, addressCity: city, addressState: state, addressZip: zip },
+    });
+    const owners = shop.store.open(ownerTable);
+    const isThere = phone
+      ? owners.first({ shopId: shop.id, phone })
+      : owners
+          .search([
+            ['shopId = ?', shop.id],
+            ["fold(data ->> '$.nameLast') = fold(?)", record.nameLast || ' '],
+          ])
+          .find(({ nameFirst, companyName }) => nameFirst === record.nameFirst && companyName === record.companyName);
+    if (isThere) throw new LineFault('IMP-02');
+    shop.newOwners.push(addOwner(shop.store, shop.id, { ...record, phone }));
+  },
+};
+
+const vehicle: ImportKind = {
+  title: 'VEHICLES',
+  file: 'vehicles',
+  columns: ['Customer phone', 'VIN', 'License plate', 'Plate state', 'Year', 'Make', 'Model', 'Trim', 'Odometer'],
+  example: [
+    ['(916) 555-0142', '2HGFC2F59GH500123', '7ABC123', 'CA', '2016', 'Honda', 'Civic', 'LX', '84,200'],
+    ['(916) 555-0143', '', '8XYZ987', 'CA', '2019', 'Ford', 'Transit', '', ''],
+  ],
+  take: (shop, [line]) => {
+    const { vin = '', licenseplate = '', platestate, year, make, model, trim, odometer } = line;
+    if (!vin && !licenseplate) throw new LineFault('IMP-08');
+    const phone = shop.phone(line.customerphone);
+    const customer = phone && shop.store.open(ownerTable).first({ shopId: shop.id, phone });
+    if (!customer) throw new LineFault('IMP-06');
+    const record = readRecord(vehicleFields, {
+      ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
+      ...{ modelTrim: trim, modelYear: number(year), odometer: number(odometer) },
+    });
+    if (shop.vehicle(vin, licenseplate)) throw new LineFault('IMP-02');
+    shop.store.open(vehicleTable).insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
+  },
+};
+
+/** Tells which of the lines is wrong. */
+function eachLine<T>(lines: Values[], read: (line: Values) => T): T[] {
+  return lines.map((line, place) => {
+    try {
+      return read(line);
+    } catch (error) {
+      if (error instanceof LineFault) error.place = place;
+      throw error;
+    }
+  });
+}
+
+const lineTypes: Record<string, RepairItem['type']> = { labor: 'L', part: 'P', other: 'OT' };
+
+/** Old invoices: finished, and paid. */
+const repairItem: ImportKind = {
+  title: 'REPAIR_ITEMS',
+  file: 'repairs',
+  columns: [
+    'Invoice',
+    'VIN',
+    'License plate',
+    'Started',
+    'Finished',
+    'Type',
+    'Description',
+    'Quantity',
+    'Price',
+    'Tax',
+  ],
+  example: [
+    [
+      '501',
+      '2HGFC2F59GH500123',
+      '',
+      '03/14/2024',
+      '03/15/2024',
+      'Labor',
+      'Replace front brake pads',
+      '1.2',
+      '95.00',
+      '',
+    ],
+    ['501', '2HGFC2F59GH500123', '', '03/14/2024', '03/15/2024', 'Part', 'Brake pads, front', '1', '64.90', '8.25'],
+  ],
+  group: 'invoice',
+  take: (shop, lines) => {
+    const [{ vin = '', licenseplate = '', started, finished }] = lines;
+    const invoice = number(lines[0].invoice);
+    if (!invoice) throw new LineFault('IMP-11');
+    const repairs = shop.store.open(repairTable);
+    if (repairs.first({ shopId: shop.id, invoice })) throw new LineFault('IMP-02');
+    const car = shop.vehicle(vin, licenseplate);
+    if (!car) throw new LineFault('IMP-07');
+    const timeStarted = shop.day(started || finished);
+    if (!timeStarted) throw new LineFault('IMP-10');
+    const timeEnded = Math.max(timeStarted, shop.day(finished) ?? 0);
+
+    const items = eachLine(lines, (line) => {
+      const type = lineTypes[line.type?.toLowerCase()] ?? 'OT';
+      const quantity = number(line.quantity) ?? 1;
+      const count = type === 'L' ? { workHours: quantity, timeDone: quantity } : { qty: quantity, qtyUom: 'EA' };
+      const price = { workPrice: number(line.price) ?? 0, workTax: number(line.tax) ?? 0 };
+      return readRecord(itemFields, { type, workDescription: line.description, ...count, ...price, status: 'CM' });
+    });
+    const taxes = { taxPrcLabor: 0, taxPrcParts: 0 };
+    const totals = computeTotals(items, { ...taxes, taxBeforeDiscount: false });
+    const description = items.find(({ type }) => type === 'L')?.workDescription ?? items[0].workDescription;
+    const { id } = repairs.insert({
+      ...readRecord(repairFields, { ...taxes, status: 'F', invoice, description, amountPaid: totals.totalAmount }),
+      ...totals,
+      ...{ shopId: shop.id, vehicleId: car.id, timeStarted, timeEnded, taxBeforeDiscount: false },
+    });
+    for (const [place, item] of items.entries()) {
+      shop.store.open(repairItemTable).insert({ ...item, repairId: id, lineNo: place + 1 });
+    }
+  },
+};
+
+const inventory: ImportKind = {
+  title: 'INV_TITLE',
+  file: 'inventory',
+  columns: ['Part number', 'Manufacturer', 'Description', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
+  example: [
+    ['57356', 'WIX', 'Oil filter', '12', 'EA', '5.20', '9.49', '4'],
+    ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', '48', 'QT', '5.10', '8.99', '12'],
+  ],
+  take: (shop, [line]) => {
+    const { partnumber: partNumber, manufacturer, description, unit } = line;
+    if (!partNumber) throw new LineFault('IMP-13');
+    const [qty, priceCost, priceList] = [number(line.quantity), number(line.cost), number(line.price)];
+    const part = { partNumber, manufacturer: manufacturer ?? '', description, priceCost, priceList };
+    if (shop.stock.itemOf({ ...part, shopId: shop.id })) throw new LineFault('IMP-02');
+    const record = readRecord(inventoryFields, { ...part, qtyUnit: unit, qtyNotification: number(line.alertat) });
+    shop.store.open(inventoryTable).insert({ ...record, shopId: shop.id, qtyCurrent: 0 });
+    if (!qty) return;
+    const income = { ...part, qty, qtyUom: unit || 'EA', priceUnit: priceCost, type: 'I', status: 'noord_income' };
+    const order = shop.store.open(partOrderTable).insert({
+      ...readRecord(partOrderFields, { ...income, poNumber: 'Initial inventory', transactionDate: Date.now() }),
+      shopId: shop.id,
+    });
+    shop.stock.settle(order);
+  },
+};
+
+export const importKinds: Record<ImportMode, ImportKind> = {
+  OWNER: owner,
+  VEHICLE: vehicle,
+  REPAIR_ITEM: repairItem,
+  INVENTORY: inventory,
+};

@@ -1,0 +1,23 @@
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, table } from '../frame/store.ts';
+
+/** A shop's link to its accounting service. */
+interface AccountingLink extends HasId {
+  /** Opens the service's pages; it stands in their addresses. */
+  key: string;
+  isConnected: boolean;
+  /** When the last synchronization ended; 0 while the first one is to come. */
+  lastRun: number;
+}
+export const accountingLinkTable = table<OfShop<AccountingLink>>('accounting_link', ['shopId', 'key']);
+
+/** An invoice as the service has it. */
+interface BookedInvoice extends HasId {
+  repairId: number;
+  invoice: number | null;
+  customer: string;
+  total: number;
+  accounts: [name: string, amount: number][];
+  time: number;
+}
+export const bookedInvoiceTable = table<OfShop<BookedInvoice>>('booked_invoice', ['shopId', 'repairId', 'invoice']);

@@ -1,0 +1,26 @@
+import { format } from 'date-fns/format';
+
+/** A field of a deleted record: the end of its label key, and what stood in it. */
+export interface DescribedField {
+  key: string;
+  value: string;
+}
+
+/** What the server has told of the record, as people read it. What it didn't write so describes nothing. */
+export function getDescription(description: string | null | undefined): DescribedField[] {
+  return Object.entries(read(description)).map(([name, value]) => {
+    const isTime = /time/i.test(name) && typeof value === 'number';
+    return { key: toKey(name), value: isTime ? format(value, 'MM-dd-yy') : String(value ?? '') };
+  });
+}
+
+const toKey = (name: string) => name.replace(/[A-Z]/g, '_$&').toUpperCase();
+
+function read(description: string | null | undefined): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(description ?? '');
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,110 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { RecoveryService } from '#core/clients/recovery.service';
+import { injectPages } from '#core/pages';
+import { injectRead } from '#core/read';
+import { injectTask } from '#core/task';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { type DeletedRecord, type RecoveryFilter, recoveryPeriods } from '#model/recovery';
+import { DayPipe } from '#shared/controls/day.pipe';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { getDescription } from './described-fields';
+
+const periodNames: Record<(typeof recoveryPeriods)[number], string> = {
+  '1': 'TODAY',
+  '2': 'LAST_TWO_DAYS',
+  '7': 'LAST_WEEK',
+  '-7': 'AFTER_SEVEN_DAYS',
+  '30': 'LAST_MONTH',
+  '0': 'ALL_TIME',
+};
+
+/** What was deleted: it can be brought back, or deleted for good. */
+@Component({
+  selector: 'recovery',
+  imports: [
+    DayPipe,
+    EmptyComponent,
+    IconButtonComponent,
+    IconComponent,
+    LoadingSpinnerComponent,
+    ShowMoreComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './recovery.component.html',
+  styleUrl: './recovery.component.scss',
+})
+export class RecoveryComponent {
+  private readonly recoveryService = inject(RecoveryService);
+  private readonly task = injectTask();
+
+  protected readonly periods = recoveryPeriods.map((value) => ({
+    value,
+    label: `REPAIR.DATES.${periodNames[value]}`,
+  }));
+  protected readonly dataFilter = signal<RecoveryFilter>(this.emptyFilter(''));
+  protected readonly hideFilters = signal(false);
+  protected readonly pages = injectPages<RecoveryFilter, DeletedRecord>({
+    name: 'recovery',
+    id: ({ id }) => id,
+    load: (filter, page) => this.recoveryService.getRecoveryList(filter, page),
+  });
+  /** The kinds of record; the list follows the first of them. */
+  protected readonly types = injectRead({
+    params: () => true,
+    load: async () => {
+      const types = await this.recoveryService.getFilterByType();
+      this.dataFilter.set(this.emptyFilter(types[0]?.value ?? ''));
+      await this.pages.search(this.dataFilter());
+      return types;
+    },
+    initial: [],
+  });
+  protected readonly recoveryList = computed(() =>
+    this.pages.rows().map((data) => ({ data, fields: getDescription(data.description) })),
+  );
+  protected readonly hasMoreRecovery = computed(() => {
+    const type = this.types.value().find(({ value }) => value === this.pages.shown()?.tableName);
+    return this.pages.hasMore() && (type?.count ?? 0) > this.pages.rows().length;
+  });
+  protected readonly unfolded = signal<ReadonlySet<number>>(new Set());
+  protected readonly recovered = signal<ReadonlySet<number>>(new Set());
+
+  private emptyFilter(tableName: string): RecoveryFilter {
+    return { deleteTimeFrom: '0', deleteTimeTo: '0', tableName, description: '' };
+  }
+
+  protected change(filter: Partial<RecoveryFilter>): void {
+    this.dataFilter.update((former) => ({ ...former, ...filter }));
+  }
+
+  protected searchByFilters(): void {
+    void this.pages.search(this.dataFilter());
+  }
+
+  protected clearFilter(): void {
+    this.dataFilter.set(this.emptyFilter(this.types.value()[0]?.value ?? ''));
+    this.searchByFilters();
+  }
+
+  protected fold(id: number): void {
+    this.unfolded.update((ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id]));
+  }
+
+  protected recover({ id }: DeletedRecord): Promise<unknown> {
+    return this.task.run(async () => {
+      await this.recoveryService.recoverById(id);
+      this.recovered.update((ids) => new Set([...ids, id]));
+    });
+  }
+
+  protected terminate({ id }: DeletedRecord): Promise<unknown> {
+    return this.task.run(async () => {
+      await this.recoveryService.deleteRecovery(id);
+      this.types.reload();
+    });
+  }
+}
