@@ -100,8 +100,14 @@ export interface DiagnosticRecord {
   graphs: LiveDataSample[];
 }
 
-/** In the list of a car's readings; without the live values themselves. */
-export interface DiagnosticHistoryEntry extends Omit<DiagnosticRecord, 'graphs' | 'repairItem' | 'itemDescription'> {
+/** In the list of a car's readings; without live values and the texts of codes. */
+export interface DiagnosticHistoryEntry extends Omit<
+  DiagnosticRecord,
+  'graphs' | 'repairItem' | 'itemDescription' | 'current' | 'pending' | 'permanent'
+> {
+  current: StoredCode[];
+  pending: StoredCode[];
+  permanent: StoredCode[];
   /** The number of the reading's repair order. */
   invoice: number | null;
   /** The repair is finished: what was read then stays. */

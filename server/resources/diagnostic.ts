@@ -6,13 +6,14 @@ import type {
   LiveDataSample,
   SmogCheckResult,
 } from '#model/diagnostic';
+import { carOf } from '../cars/cars.ts';
 import { texts } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS } from '../frame/rights.ts';
 import { codesOf, described } from '../rules/obd-codes.ts';
 import { readinessOf } from '../rules/obd-readiness.ts';
-import { readingFor } from '../rules/obd-reading.ts';
+import { readingFor, summaryFor } from '../rules/obd-reading.ts';
 import { commandsFor, named, type Reader, valuesOf } from '../rules/obd-values.ts';
 import { Repairs } from '../rules/repairs.ts';
 import {
@@ -54,11 +55,9 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   );
 
   post('/diagnostic/DTCList', READ_REPAIRS, (call) => {
-    const vehicle = call.own(vehicleTable, call.body<{ vehicleId?: unknown }>().vehicleId);
+    const car = carOf(call.own(vehicleTable, call.body<{ vehicleId?: unknown }>().vehicleId));
     const answers = answersIn(call);
-    return codeModes.map((mode, place) =>
-      codesOf(answers[place] ?? '', mode).map((code) => described({ code }, vehicle)),
-    );
+    return codeModes.map((mode, place) => codesOf(answers[place] ?? '', mode).map((code) => described({ code }, car)));
   });
 
   post('/diagnostic/smog', READ_REPAIRS, (call) =>
@@ -67,8 +66,6 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
 
   // What is kept of it
 
-  const told = (reading: StoredReading, call: Call) => readingFor(store, reading, readerOf(call));
-
   function whole(reading: StoredReading, call: Call): DiagnosticRecord {
     const repairItem = items.get(reading.repairItemId)!;
     const reader = readerOf(call);
@@ -76,7 +73,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       ...sample,
       diagnosticPids: named(sample.diagnosticPids, reader),
     }));
-    return { ...told(reading, call), repairItem, itemDescription: repairItem.workDescription, graphs };
+    return { ...readingFor(store, reading, reader), repairItem, itemDescription: repairItem.workDescription, graphs };
   }
 
   function keep(id: number, { graphs, ...sent }: Partial<SentReading>, call: Call): DiagnosticRecord {
@@ -85,7 +82,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       samples.remove(id);
       samples.insert({ id, repairItemId: reading.repairItemId, graphs });
     }
-    const status = statusOf(reading, samples.get(id)?.graphs ?? [], told(reading, call).smog);
+    const status = statusOf(reading, samples.get(id)?.graphs ?? [], summaryFor(store, reading, readerOf(call)).smog);
     const paramCount = graphs?.at(-1)?.diagnosticPids.length;
     return whole(readings.merge({ id, status, paramCount }), call);
   }
@@ -137,21 +134,24 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   get('/diagnostic/DTCHistory/:id', READ_CUSTOMERS, (call) =>
     readingsOf(call)
       .filter(({ type }) => type === 'DTC')
-      .map((reading) => told(reading, call)),
+      .map((reading) => readingFor(store, reading, readerOf(call))),
   );
 
   get('/diagnostic/history/:id', READ_CUSTOMERS, (call): DiagnosticHistoryEntry[] => {
     const { type, status, repairStatus } = call.query;
     const isWanted = (value: string, wanted = 'ALL') => ['ALL', value].includes(wanted);
+    const reader = readerOf(call);
     return readingsOf(call)
       .filter((reading) => isWanted(reading.type, type) && isWanted(reading.status, status))
       .map((reading) => ({ reading, repair: repairOf(reading) }))
       .filter(({ repair }) => isWanted(repair.status === 'F' ? 'F' : 'NF', repairStatus))
       .slice(0, call.count('limit') || undefined)
-      .map(({ reading, repair: { invoice, status } }) => {
-        const { paramCount } = reading;
-        return { ...told(reading, call), invoice, finished: status === 'F', paramCount };
-      });
+      .map(({ reading, repair: { invoice, status } }) => ({
+        ...summaryFor(store, reading, reader),
+        paramCount: reading.paramCount,
+        invoice,
+        finished: status === 'F',
+      }));
   });
 
   const repairOf = ({ repairItemId }: StoredReading) => store.open(repairTable).get(items.get(repairItemId)!.repairId)!;

@@ -1,6 +1,5 @@
 import type { DtcCode, StoredCode } from '#model/diagnostic';
-import type { Vehicle } from '#model/vehicle';
-import { carOf } from '../cars/cars.ts';
+import type { CarConfiguration } from '../cars/cars.ts';
 import { bulletinsFor, codeFor } from '../catalogue/codes.ts';
 import { Failure } from '../frame/failure.ts';
 import { answerOf } from './obd-answers.ts';
@@ -27,8 +26,7 @@ export function codesOf(answer: string, mode: number): string[] {
 }
 
 /** With what is known of the code, and what the maker has written about its likeliest cause on such a car. */
-export function described({ code, cleanedFlag }: StoredCode, vehicle: Vehicle): DtcCode {
-  const car = carOf(vehicle);
+export function described({ code, cleanedFlag }: StoredCode, car: CarConfiguration | undefined): DtcCode {
   const known = codeFor(code, car);
   const causes = known?.causes ?? [];
   const bulletins = car && causes.length ? bulletinsFor(car).filter(({ jobs }) => jobs.includes(causes[0].job.id)) : [];

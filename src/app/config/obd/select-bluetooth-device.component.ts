@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { DeviceDataService } from '#core/clients/device-data.service';
 import { PlatformService } from '#core/device/platform.service';
-import { BluetoothService } from '#core/obd/bluetooth.service';
+import { BluetoothService, succeeds } from '#core/obd/bluetooth.service';
 import { DiagnosticService, isObdError } from '#core/obd/diagnostic.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { ObdDeviceEntry } from '#core/storage/records';
@@ -82,9 +82,7 @@ export class SelectBluetoothDeviceComponent {
     }
     this.change([entry, ...this.deviceList().filter((other) => other !== entry)]);
     this.state.set('CONNECTING');
-    const isThere =
-      (await succeeds(this.bluetooth.isConnected())) || (await succeeds(this.bluetooth.connect(entry.name, entry.id)));
-    this.state.set(isThere ? 'CONNECTED' : 'NOT_CONNECTED');
+    this.state.set((await succeeds(this.bluetooth.isConnected())) ? 'CONNECTED' : 'NOT_CONNECTED');
   }
 
   protected async searchDevices(): Promise<void> {
@@ -158,9 +156,3 @@ export class SelectBluetoothDeviceComponent {
     if (name) this.change(this.deviceList().map((entry) => (entry.id === id ? { ...entry, name } : entry)));
   }
 }
-
-const succeeds = (work: Promise<unknown>): Promise<boolean> =>
-  work.then(
-    () => true,
-    () => false,
-  );

@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { PlatformService } from '../device/platform.service';
 import { pause } from '../pause';
+import { LocalStorageService } from '../storage/local-storage.service';
 import { type AdapterLink, type FoundAdapter, LowEnergyLink, NoLink, PROMPT, SerialLink } from './adapter-link';
 import { behavior, SimulatedLink } from './simulated-link';
 
@@ -10,6 +11,7 @@ const PATIENCE = 10_000;
 @Injectable({ providedIn: 'root' })
 export class BluetoothService {
   private readonly platform = inject(PlatformService);
+  private readonly storage = inject(LocalStorageService);
   private known?: AdapterLink;
   /** The adapter that was connected last. */
   readonly currentDevice = signal<FoundAdapter | undefined>(undefined);
@@ -49,10 +51,10 @@ export class BluetoothService {
     await this.link.close();
   }
 
-  /** Fails when no adapter is. A link that broke since is made again. */
+  /** Fails when no adapter is. The link to the known one is made again where it broke, or the app was closed since. */
   async isConnected(): Promise<void> {
     await this.initialize();
-    const known = this.currentDevice();
+    const known = this.currentDevice() ?? this.storage.get('deviceList')?.find(({ isDefault }) => isDefault);
     try {
       await this.link.checkOpen();
     } catch (error) {
@@ -93,3 +95,9 @@ export async function within<T>(time: number, work: Promise<T>, failure: unknown
   const late = pause(time).then(() => Promise.reject(failure));
   return Promise.race([work, late]);
 }
+
+export const succeeds = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    () => false,
+  );

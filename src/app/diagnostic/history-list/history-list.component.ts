@@ -1,8 +1,6 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
-import { OwnerService } from '#core/clients/owner.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { VehicleService } from '#core/clients/vehicle.service';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
@@ -14,22 +12,19 @@ import {
   type DiagnosticType,
   NO_NOTE,
 } from '#model/diagnostic';
-import { personName, vehicleName } from '#model/names';
-import type { Owner } from '#model/owner';
-import type { Vehicle } from '#model/vehicle';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
-import { PopoverDirective } from '#shared/controls/popover.directive';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { OpeningRowDirective } from '#shared/list/opening-row.directive';
-import { PhonePipe } from '#shared/phone/phone.pipe';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { diagnosticPaths } from '#shared/select-diagnostic/diagnostic-paths';
+import { injectCar } from '../reading/car';
+import { CustomerButtonComponent } from '../reading/customer-button.component';
 import { videoHelpButtons } from '../reading/video-help';
 import { resultOf } from './result';
 
@@ -81,6 +76,7 @@ const icons: Record<DiagnosticType, IconName> = {
 @Component({
   selector: 'kvx-history-list',
   imports: [
+    CustomerButtonComponent,
     DayPipe,
     EmptyComponent,
     IconButtonComponent,
@@ -88,8 +84,6 @@ const icons: Record<DiagnosticType, IconName> = {
     LabelEditComponent,
     LoadingSpinnerComponent,
     OpeningRowDirective,
-    PhonePipe,
-    PopoverDirective,
     RouterLink,
     ScreenComponent,
     ShowMoreComponent,
@@ -100,8 +94,6 @@ const icons: Record<DiagnosticType, IconName> = {
 })
 export class HistoryListComponent {
   private readonly diagnostics = inject(DiagnosticService);
-  private readonly vehicles = inject(VehicleService);
-  private readonly owners = inject(OwnerService);
   private readonly items = inject(RepairItemService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
@@ -110,18 +102,7 @@ export class HistoryListComponent {
   protected readonly helps = videoHelpButtons;
   protected readonly choices = choices;
   protected readonly icons = icons;
-  protected readonly vehicle = injectRead<Vehicle | undefined, number>({
-    params: () => this.vehicleId,
-    load: (id) => this.vehicles.getVehicleById(id),
-    initial: undefined,
-  }).value;
-  protected readonly owner = injectRead<Owner | undefined, number | null | undefined>({
-    params: () => this.vehicle()?.ownerId || undefined,
-    load: (id) => this.owners.getOwnerById(id),
-    initial: undefined,
-  }).value;
-  protected readonly car = computed(() => vehicleName(this.vehicle()));
-  protected readonly customer = computed(() => personName(this.owner()));
+  protected readonly car = injectCar(this.vehicleId);
 
   protected readonly isShowFilter = signal(false);
   protected readonly searchFilters = signal(cleanSearch);

@@ -1,4 +1,4 @@
-import type { DiagnosticHistoryEntry, DtcCode } from '#model/diagnostic';
+import type { DiagnosticHistoryEntry, StoredCode } from '#model/diagnostic';
 
 /** With a value the label only says what it is; without one it is all there is to say. */
 export interface ResultPart {
@@ -10,7 +10,7 @@ export interface ResultPart {
 const LABELS = 'LBL.DIAGNOSTIC_HISTORY';
 const NO_PROBLEMS = { label: `${LABELS}.NO_PROBLEMS` };
 
-function codesText(codes: DtcCode[], cleared: string): string {
+function codesText(codes: StoredCode[], cleared: string): string {
   return codes.map(({ code, cleanedFlag }) => (cleanedFlag ? `${code}: ${cleared}` : code)).join(', ');
 }
 

@@ -6,7 +6,6 @@ import { injectRead } from '#core/read';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ObdCommand } from '#model/diagnostic';
-import { personName } from '#model/names';
 import type { SeriesChart } from '#shared/chart/chart-data';
 import { ChartComponent } from '#shared/chart/chart.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -51,7 +50,6 @@ export class LiveDataComponent {
   private readonly location = inject(Location);
 
   protected readonly videoHelpButtons = videoHelpButtons;
-  protected readonly customer = computed(() => personName(this.store.owner()));
   protected readonly isMenuExpanded = signal(false);
   protected readonly mostValues = MOST_VALUES;
   private readonly commands = injectRead({

@@ -2,29 +2,19 @@ import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { NO_NOTE } from '#model/diagnostic';
-import { personName, vehicleName } from '#model/names';
-import { PopoverDirective } from '#shared/controls/popover.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { PhonePipe } from '#shared/phone/phone.pipe';
+import { CustomerButtonComponent } from './customer-button.component';
 import { ReadingStore } from './reading-store';
 
 /** Whose car is read for which repair, the note on the reading, and the way to the adapter. */
 @Component({
   selector: 'kvx-diagnostic-title',
-  imports: [IconComponent, LabelEditComponent, PhonePipe, PopoverDirective, RouterLink, TranslatePipe],
+  imports: [CustomerButtonComponent, IconComponent, LabelEditComponent, RouterLink, TranslatePipe],
   template: `
-    <button
-      type="button"
-      class="icon"
-      [attr.aria-label]="'LBL.DIAGNOSTIC.CUSTOMER' | translate"
-      [kvxPopover]="customer"
-      kvxPopoverBeside
-    >
-      <kvx-icon name="person" />
-    </button>
-    <strong>{{ car() }}</strong>
+    <kvx-customer-button [owner]="store.car.owner()" />
+    <strong>{{ store.car.name() }}</strong>
     @if (store.repair(); as repair) {
       <span class="mute"><kvx-label-edit ref="LBL.DIAGNOSTIC.REPAIR" />{{ repair.invoice }}</span>
     }
@@ -41,16 +31,6 @@ import { ReadingStore } from './reading-store';
     >
       <kvx-icon name="bluetooth" />
     </a>
-
-    <ng-template #customer>
-      <div class="customer">
-        <h2>{{ 'LBL.DIAGNOSTIC.CUSTOMER' | translate }}</h2>
-        @if (name()) {
-          <p>{{ name() }}</p>
-          <p>{{ store.owner()?.phone | phone }}</p>
-        }
-      </div>
-    </ng-template>
   `,
   styleUrl: './diagnostic-title.component.scss',
   host: { class: 'card' },
@@ -58,8 +38,6 @@ import { ReadingStore } from './reading-store';
 export class DiagnosticTitleComponent {
   protected readonly store = inject(ReadingStore);
   private readonly dialogs = inject(DialogService);
-  protected readonly car = computed(() => vehicleName(this.store.vehicle()));
-  protected readonly name = computed(() => personName(this.store.owner()));
   protected readonly note = computed(() => {
     const description = this.store.record()?.description;
     return description === NO_NOTE ? '' : description;

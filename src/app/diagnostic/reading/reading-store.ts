@@ -1,10 +1,8 @@
 import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { OwnerService } from '#core/clients/owner.service';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
-import { VehicleService } from '#core/clients/vehicle.service';
-import { BluetoothService } from '#core/obd/bluetooth.service';
+import { BluetoothService, succeeds } from '#core/obd/bluetooth.service';
 import { DiagnosticService, type SentReading } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -12,10 +10,9 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { type DiagnosticRecord, type DiagnosticType, type DtcCode, NO_NOTE } from '#model/diagnostic';
-import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
-import type { Vehicle } from '#model/vehicle';
 import { diagnosticPaths } from '#shared/select-diagnostic/diagnostic-paths';
+import { injectCar } from './car';
 
 /** How the repair line of a new reading is called. */
 const lineNames: Record<DiagnosticType, string> = {
@@ -31,8 +28,6 @@ const lineNames: Record<DiagnosticType, string> = {
 export class ReadingStore {
   private readonly diagnostics = inject(DiagnosticService);
   private readonly bluetooth = inject(BluetoothService);
-  private readonly vehicles = inject(VehicleService);
-  private readonly owners = inject(OwnerService);
   private readonly repairs = inject(RepairService);
   private readonly shops = inject(ShopService);
   private readonly shopId = inject(LocalStorageService).getShopId();
@@ -52,17 +47,7 @@ export class ReadingStore {
   readonly repairItemId = signal(this.idIn('repairItemId'));
   readonly isNew = computed(() => !this.repairItemId());
 
-  private readonly readVehicle = injectRead<Vehicle | undefined, number>({
-    params: () => this.vehicleId,
-    load: (id) => this.vehicles.getVehicleById(id),
-    initial: undefined,
-  });
-  readonly vehicle = this.readVehicle.value;
-  readonly owner = injectRead<Owner | undefined, number | null | undefined>({
-    params: () => this.vehicle()?.ownerId || undefined,
-    load: (id) => this.owners.getOwnerById(id),
-    initial: undefined,
-  }).value;
+  readonly car = injectCar(this.vehicleId);
   readonly repair = injectRead<Repair | undefined, number | undefined>({
     params: () => this.repairId || undefined,
     load: (id) => this.repairs.getRepairById(id),
@@ -83,8 +68,8 @@ export class ReadingStore {
   /** What a car has just said shows before it is kept. */
   readonly record = linkedSignal(() => this.stored());
   readonly isDeleted = computed(() => !!this.stored() && !this.stored()!.id);
-  readonly loading = computed(() => this.readVehicle.loading() || this.readStored.loading());
-  readonly failed = computed(() => this.readVehicle.failed() || this.readStored.failed());
+  readonly loading = computed(() => this.car.read.loading() || this.readStored.loading());
+  readonly failed = computed(() => this.car.read.failed() || this.readStored.failed());
   /** A reading is taken, or kept. */
   readonly isBusy = this.task.loading;
 
@@ -93,7 +78,7 @@ export class ReadingStore {
   }
 
   reload(): void {
-    for (const read of [this.readVehicle, this.readStored]) if (read.failed()) read.reload();
+    for (const read of [this.car.read, this.readStored]) if (read.failed()) read.reload();
   }
 
   /** What `read` brings is kept; without anything there is nothing to keep. */
@@ -108,29 +93,24 @@ export class ReadingStore {
   }
 
   /** Tells why not. */
-  async isAdapterThere(): Promise<boolean> {
-    const text = (key: string) => this.translate.translateRef(key);
-    const isOn = await this.bluetooth.initialize().then(
-      () => true,
-      () => false,
-    );
-    if (!isOn) {
-      this.toast.warningToast('Notification', text('LBL.DIAGNOSTIC.BLUETOOTH_DISABLED'));
-      return false;
-    }
-    return this.bluetooth.isConnected().then(
-      () => true,
-      () => {
-        this.toast.errorPopup(text('LBL.DIAGNOSTIC.OBD_DEVICE_NOT_CONNECTED'));
+  isAdapterThere(): Promise<boolean | undefined> {
+    return this.task.run(async () => {
+      if (!(await succeeds(this.bluetooth.initialize()))) {
+        this.toast.warningToast('Notification', this.translate.translateRef('LBL.DIAGNOSTIC.BLUETOOTH_DISABLED'));
         return false;
-      },
-    );
+      }
+      const isConnected = await succeeds(this.bluetooth.isConnected());
+      if (!isConnected) {
+        this.toast.errorPopup(this.translate.translateRef('LBL.DIAGNOSTIC.OBD_DEVICE_NOT_CONNECTED'));
+      }
+      return isConnected;
+    });
   }
 
   /** The first time with a line of its own on the repair. True once the server has it. */
   async keep(found: Partial<DiagnosticRecord>): Promise<boolean> {
     const former = this.record();
-    const odometer = this.vehicle()?.odometer ?? 0;
+    const odometer = this.car.vehicle()?.odometer ?? 0;
     const fields = { type: this.type, timeStart: Date.now(), description: NO_NOTE, odometer, ...found };
     this.record.set({ ...former, ...fields });
     const { smog: _told, current, pending, permanent, ...sent } = fields;

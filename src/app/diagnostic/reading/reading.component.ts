@@ -1,7 +1,6 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { personName } from '#model/names';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -26,8 +25,8 @@ import { videoHelpButtons } from './video-help';
     TranslatePipe,
   ],
   template: `
-    <kvx-screen [title]="heading()" [subtitle]="customer()" [helps]="videoHelpButtons">
-      @if (store.vehicle()) {
+    <kvx-screen [title]="heading()" [subtitle]="store.car.customer()" [helps]="videoHelpButtons">
+      @if (store.car.vehicle()) {
         <kvx-diagnostic-title />
       }
       @if (store.loading()) {
@@ -98,6 +97,5 @@ export class ReadingComponent {
   protected readonly store = inject(ReadingStore);
   protected readonly diagnostics = inject(DiagnosticService);
   protected readonly videoHelpButtons = videoHelpButtons;
-  protected readonly customer = computed(() => personName(this.store.owner()));
   protected readonly isRunning = this.store.isBusy;
 }
