@@ -97,11 +97,9 @@ export class Access {
   }
 
   /** The former passcode holds until this one is used: anybody may say that a worker forgot it. */
-  async giveTemporaryPasscode(workerId: number): Promise<string> {
-    const passcode = readableCode(8);
+  keepTemporaryPasscode(workerId: number, passcode: Hashed): void {
     const until = Date.now() + TEMPORARY_DAYS * DAY;
-    this.savePasscode(workerId, { temporary: { ...(await hashed(passcode)), until } });
-    return passcode;
+    this.savePasscode(workerId, { temporary: { ...passcode, until } });
   }
 
   async isPasscode(workerId: number, passcode: string): Promise<boolean> {

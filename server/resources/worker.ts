@@ -78,9 +78,12 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     }
     call.demand(CONFIGURATIONS, 'myCreate');
     const passcode = body.passcode ? await hashed(String(body.passcode)) : undefined;
-    const { id } = staff.add(shopId, body, readWorker(body).role || 'OTHER', passcode);
-    if (!passcode) await staff.sendPasscode(workers.merge({ id, tmp: 't' }), digitsOf(body.phone) ? 'SMS' : 'EMAIL');
-    return workers.get(id);
+    const sendPasscode = passcode ? undefined : await staff.newPasscode();
+    return () => {
+      const { id } = staff.add(shopId, body, readWorker(body).role || 'OTHER', passcode);
+      sendPasscode?.(workers.merge({ id, tmp: 't' }), digitsOf(body.phone) ? 'SMS' : 'EMAIL');
+      return workers.get(id);
+    };
   });
 
   remove('/worker/:id', 'BY_RECORD', (call) => {
@@ -142,8 +145,11 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   get('/worker/sendPasscode', 'ANYBODY', async (call) => {
     const worker = find(call.query);
     if (!worker) throw noSuchWorker();
-    await staff.sendPasscode(worker, call.query.mediaType);
-    return true;
+    const sendPasscode = await staff.newPasscode();
+    return () => {
+      sendPasscode(worker, call.query.mediaType);
+      return true;
+    };
   });
 
   // Codes

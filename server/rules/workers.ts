@@ -1,5 +1,5 @@
 import type { Worker } from '#model/worker';
-import { Access, type Hashed, workerTable } from '../frame/access.ts';
+import { Access, type Hashed, hashed, readableCode, workerTable } from '../frame/access.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import type { Outbox } from '../frame/outbox.ts';
 import type { Store } from '../frame/store.ts';
@@ -86,10 +86,15 @@ export class Workers {
     return this.workers.insert({ ...nobody, shopId, phone, type: 'OP' });
   }
 
-  async sendPasscode(worker: Worker, mediaType: string): Promise<void> {
-    const passcode = await this.access.giveTemporaryPasscode(worker.id);
+  /** Makes a temporary passcode, and gives the way to send it. */
+  async newPasscode(): Promise<(worker: Worker, mediaType: string) => void> {
+    const passcode = readableCode(8);
+    const secret = await hashed(passcode);
     const text = `Your temporary Korvex password is ${passcode}. You will choose a new one after signing in.`;
-    this.tell(worker, mediaType, 'Your Korvex password', text);
+    return (worker, mediaType) => {
+      this.access.keepTemporaryPasscode(worker.id, secret);
+      this.tell(worker, mediaType, 'Your Korvex password', text);
+    };
   }
 
   tell(worker: Worker, mediaType: string, subject: string, text: string): void {

@@ -62,7 +62,7 @@ export function injectRowForm<R extends HasId, F extends object>(
       return edited !== undefined && JSON.stringify(read(edited)) !== JSON.stringify(value());
     },
     // A row is saved by its own button: whoever leaves without it is asked.
-    save: async () => false,
+    save: task.ended,
     draft: () => ({ id: row()?.id ?? null, typed: value() }),
     resume: ({ id, typed }) => {
       const known = id === null ? null : rows.find((candidate) => candidate.id === id);

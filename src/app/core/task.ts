@@ -8,25 +8,36 @@ export interface Task {
   loading: Signal<boolean>;
   /** The result, or undefined when the work failed (which the user is told) or was refused. */
   run: <T>(work: () => Promise<T>) => Promise<T | undefined>;
+  /** Once nothing runs any more. */
+  ended: () => Promise<unknown>;
 }
 
 /** What a screen does on the server. `tell` shows a failure in another way than a toast. */
 export function injectTask(tell?: (error: ApiError) => void): Task {
   const toast = inject(ToastService);
   const running = signal(0);
+  let last: Promise<unknown> = Promise.resolve();
+  const run = async <T>(work: () => Promise<T>): Promise<T | undefined> => {
+    running.update((count) => count + 1);
+    try {
+      return await work();
+    } catch (error) {
+      if (tell) tell(toApiError(error));
+      else toast.errorPopupApi(toApiError(error));
+      return undefined;
+    } finally {
+      running.update((count) => count - 1);
+    }
+  };
   return {
     loading: computed(() => running() > 0),
-    run: async (work) => {
-      running.update((count) => count + 1);
-      try {
-        return await work();
-      } catch (error) {
-        if (tell) tell(toApiError(error));
-        else toast.errorPopupApi(toApiError(error));
-        return undefined;
-      } finally {
-        running.update((count) => count - 1);
-      }
+    run: (work) => {
+      const result = run(work);
+      last = Promise.all([last, result]);
+      return result;
+    },
+    ended: async () => {
+      await last;
     },
   };
 }

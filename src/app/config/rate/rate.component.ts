@@ -113,7 +113,7 @@ export class RateComponent {
   protected readonly newForm = form(this.newShopRate, groupRules);
   private readonly unsaved = injectUnsaved<GroupForm>('new-rate-group', {
     isChanged: () => Object.values(this.newShopRate()).some(Boolean),
-    save: async () => false,
+    save: this.task.ended,
     draft: this.newShopRate,
     resume: (draft) => this.newShopRate.set(draft),
   });

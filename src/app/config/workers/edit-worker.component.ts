@@ -114,7 +114,7 @@ export class EditWorkerComponent {
     isChanged: () =>
       this.editPermission && (this.record.form.isChanged() || this.permissionsTable() !== this.loadedPermissions()),
     // Rights are given by the button alone.
-    save: async () => false,
+    save: this.task.ended,
     draft: () => ({ worker: this.record.draft(), permissions: this.permissionsTable() }),
     resume: ({ worker, permissions }: { worker?: Draft<WorkerForm>; permissions: PermissionsTable }) => {
       if (worker) this.record.resume(worker);

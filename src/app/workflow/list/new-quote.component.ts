@@ -98,7 +98,7 @@ export class NewQuoteComponent {
   constructor() {
     const unsaved = injectUnsaved('new quote', {
       isChanged: () => !this.isCreated && Object.values(this.vehicle()).some(Boolean),
-      save: async () => false,
+      save: this.creating.ended,
       draft: () => this.vehicle(),
       resume: (vehicle) => this.vehicle.set(vehicle),
     });
