@@ -1,3 +1,8 @@
 import type { Routes } from '@angular/router';
 
-export const orderRoutes: Routes = [];
+const loadComponent = () => import('./order.component').then((module) => module.OrderComponent);
+
+export const orderRoutes: Routes = [
+  { path: 'order', loadComponent },
+  { path: 'order/:id', loadComponent },
+];

@@ -1,0 +1,47 @@
+import { computed, Directive, effect, ElementRef, inject, input, model, output, signal } from '@angular/core';
+import type { FormValueControl } from '@angular/forms/signals';
+import { readNumber } from '#shared/lines/rules/line-numbers';
+
+/**
+ * A number that is typed over. The form keeps what was typed or computed, the field shows an amount with its cents once
+ * it is left. A text that is no number stays to be mended.
+ */
+@Directive({
+  selector: 'input[kvxFigure]',
+  host: {
+    class: 'num',
+    inputmode: 'decimal',
+    autocomplete: 'off',
+    '(focus)': 'enter()',
+    '(input)': 'value.set(field.value)',
+    '(blur)': 'leave()',
+  },
+})
+export class FigureFieldDirective implements FormValueControl<string> {
+  readonly kvxFigure = input<'money' | ''>('');
+  readonly value = model('');
+  readonly touch = output<void>();
+  protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly isFocused = signal(false);
+  private readonly shown = computed(() => {
+    const number = this.kvxFigure() === 'money' ? readNumber(this.value(), true) : null;
+    return number?.toFixed(2) ?? this.value();
+  });
+
+  constructor() {
+    effect(() => {
+      const text = this.shown();
+      if (!this.isFocused() && this.field.value !== text) this.field.value = text;
+    });
+  }
+
+  protected enter(): void {
+    this.isFocused.set(true);
+    this.field.select();
+  }
+
+  protected leave(): void {
+    this.isFocused.set(document.activeElement === this.field);
+    this.touch.emit();
+  }
+}

@@ -1,0 +1,9 @@
+import type { HelpItem } from '#shared/screen/help-item';
+
+export const orderHelp: HelpItem[] = [
+  { label: 'LBL.VIDEO.HELP.AUTO_PARTS', icon: 'glyphicon glyphicon-film', href: 'URL.VIDEO.HELP.AUTO_PARTS' },
+  { label: 'How do I add parts and labors to my RO?', icon: 'faq-help', href: 'faq.html#heading14' },
+  { label: 'What should I do if my invoice footer won’t print?', icon: 'faq-help', href: 'faq.html#heading23' },
+  { label: 'How can I link my part supplier account?', icon: 'faq-help', href: 'faq.html#heading25' },
+  { label: 'How do I add notes to owner?', icon: 'faq-help', href: 'faq.html#heading18' },
+];

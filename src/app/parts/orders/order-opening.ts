@@ -1,0 +1,137 @@
+import { inject, Injectable } from '@angular/core';
+import { PartsService } from '#core/clients/parts.service';
+import { RepairService } from '#core/clients/repair.service';
+import type { PartParams } from '#core/storage/records';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import type { PartOrder } from '#model/part-order';
+import { isForRepair, searchAgainForOrder } from '#shared/parts/part-search';
+import { OrderPricing } from './order-pricing';
+import { OrderStore } from './order-store';
+import { PartDetails } from './part-details';
+import { fieldsOf, newOrder, type OrderForm } from './rules/order-form';
+import { priced } from './rules/order-prices';
+import { fromOffer, fromStock, type TakenPart, transactionOf } from './rules/taken-part';
+
+const HOUR = 3_600_000;
+
+/** Brings the order that the address names onto the screen, or a new one, with what another screen has chosen for it. */
+@Injectable()
+export class OrderOpening {
+  private readonly parts = inject(PartsService);
+  private readonly repairs = inject(RepairService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly store = inject(OrderStore);
+  private readonly pricing = inject(OrderPricing);
+  private readonly details = inject(PartDetails);
+  private readonly task = injectTask();
+
+  /** False when it couldn't be loaded. An order that there is already, under another address, is answered by its id. */
+  async open(id: number | null): Promise<boolean | number> {
+    const params = this.storage.getPartParams();
+    const isChosen = !!params?.selectPart && isForRepair(params);
+    // A choice for a line is for its own order alone, whatever else is opened meanwhile.
+    const line = isChosen && (!id || id === params.orderId) ? params : null;
+    const begun = this.store.begin(id, line);
+    if (begun) return begun;
+    const opened = await this.task.run(async () => {
+      const [suppliers] = await Promise.all([this.parts.callSupplierAll(), this.pricing.load(params?.ownerId)]);
+      this.store.suppliers.set(suppliers);
+      return id ? this.openStored(id, params) : this.openNew(params);
+    });
+    if (opened === true) this.details.look();
+    return opened ?? false;
+  }
+
+  private async openStored(id: number, params: PartParams | null): Promise<boolean | number> {
+    const order = await this.parts.getOrderById(id);
+    if (order === null) return this.openNew(null);
+    if (!order) return false;
+    await this.store.record.show(order.data);
+    await this.usePrices(order.data);
+    this.store.resume();
+    const chosen = this.storage.getOrderSelectPart();
+    if (!chosen || !params?.selectPart || params.orderId !== id) return true;
+    this.storage.removeOrderSelectPart();
+    const { qty, ...part } = await this.takeOffer(params, chosen.vehicleVin ?? '');
+    // As many as were wanted, unless the supplier sells no fewer.
+    const wanted = Math.max(Number(qty ?? 1), order.data.qty ?? 0);
+    this.take({ ...part, ...(qty && { qty: String(wanted) }) });
+    this.storage.setPartParams(searchAgainForOrder(params));
+    await this.store.save();
+    return true;
+  }
+
+  private async usePrices({ pricecalcId, supplierCode }: Pick<PartOrder, 'pricecalcId' | 'supplierCode'>) {
+    await this.pricing.use(pricecalcId ?? this.pricing.usualFor(supplierCode ?? ''));
+  }
+
+  private async openNew(params: PartParams | null): Promise<boolean | number> {
+    const stocked = this.storage.getSelectInventoryPart();
+    const scanned = this.storage.getSelectBarcodePart();
+    this.storage.removeSelectInventoryPart();
+    this.storage.removeSelectBarcodePart();
+    const copied = stocked?.reorderId && (await this.parts.callOrderById(stocked.reorderId));
+    if (copied) return (await this.copy(copied)) ?? false;
+    const [numbers, taken] = await Promise.all([
+      this.numbers(),
+      stocked || scanned ? fromStock((stocked ?? scanned)!) : params?.selectPart ? this.takeOffer(params) : undefined,
+    ]);
+    if (stocked || scanned) this.store.params.set(null);
+    const pricecalcId = this.pricing.usualFor(taken?.supplierCode ?? '');
+    await this.pricing.use(pricecalcId);
+    this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });
+    if (taken) this.take(taken);
+    // Nobody else is to get this part.
+    if (taken && params?.selectPart && !isForRepair(params)) this.storage.setPartParams(searchAgainForOrder(params));
+    this.store.resume(!!taken && !this.store.params());
+    return true;
+  }
+
+  /** Ordered once more; gives the id of the new order. */
+  async copy(order: PartOrder): Promise<number | undefined> {
+    const numbers = await this.numbers();
+    const copy = { ...order, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
+    return (await this.parts.callOrderSave({ ...copy, status: 'suggested' }))?.id ?? undefined;
+  }
+
+  /** The next ones of the shop, and when a part is usually there. */
+  async numbers(): Promise<Pick<OrderForm, 'poNumber' | 'trackingNumber' | 'transactionDate' | 'timeExpected'>> {
+    const [[order], [tracking], steps] = await Promise.all([
+      this.parts.callConfigByAppArea('LAST_ORDER_NUMBER').then((found) => found ?? []),
+      this.parts.callConfigByAppArea('LAST_TRACKING_NUMBER').then((found) => found ?? []),
+      this.repairs.getWorkflowConfig(),
+    ]);
+    const hours = steps.find(({ stepName }) => stepName === 'PART_DELIVERY')?.timeExpected;
+    const now = Date.now();
+    return {
+      poNumber: this.parts.getNextId(order?.paramValue),
+      trackingNumber: this.parts.getNextId(tracking?.paramValue),
+      transactionDate: now,
+      timeExpected: hours ? now + hours * HOUR : null,
+    };
+  }
+
+  private take(part: TakenPart): void {
+    this.store.record.form.value.update((form) => priced({ ...form, ...part }, this.pricing.ranges()));
+  }
+
+  /** What the catalogue doesn't know about it is kept with the order. */
+  private async takeOffer(params: PartParams, vin?: string): Promise<TakenPart> {
+    const { selectPart, spec } = params;
+    const isNapa = !!selectPart!.supplierId?.includes('NAPA');
+    const stores = isNapa ? await this.parts.callNearestShops('NAPA').catch(() => []) : [];
+    const part = { ...fromOffer(selectPart!, stores), extTransaction: transactionOf(params, vin) };
+    const known = await this.details.find({ partNumber: part.partNumber!, manufacturer: part.manufacturer! });
+    const own = spec && {
+      extSpecification: spec.spec ?? '',
+      extImage: JSON.stringify(spec.linkImage ?? []),
+      extWebpage: JSON.stringify(spec.linkPage ?? []),
+    };
+    if (known) return { ...part, description: known.data.description || part.description };
+    // What only the channel knows, it also knows how to ship.
+    const isShipped = [selectPart!.provider, selectPart!.supplierChannel].includes('PARTSTECH');
+    const shipped = isShipped && (await this.parts.shippingPt(fieldsOf({ ...newOrder, ...part }) as PartOrder));
+    return { ...part, ...own, ...(shipped && { priceShipping: String(shipped.priceShipping ?? 0) }) };
+  }
+}

@@ -1,0 +1,191 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { PartsService } from '#core/clients/parts.service';
+import { Moment } from '#core/moment';
+import { PermissionService } from '#core/permission/permission.service';
+import { injectTask } from '#core/task';
+import type { PartOrder } from '#model/part-order';
+import { AppSection } from '#model/worker';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { MessageModalService } from '#shared/message/message-modal.service';
+import { OutsidePages } from '#shared/outside-window/outside-pages.service';
+import { NexpartCatalog } from '#shared/parts/nexpart-catalog.service';
+import type { PurchaseStep } from './dialogs/purchase-modal.component';
+import { OrderGroup } from './order-group';
+import { OrderPricing } from './order-pricing';
+import { OrderStore } from './order-store';
+import { OrderUses } from './order-uses';
+import { PartDetails } from './part-details';
+import { priced } from './rules/order-prices';
+import { isComplete, needsVin, roadFor, verdictOf } from './rules/purchase-road';
+import { readTransaction, withTransaction } from './rules/taken-part';
+
+/** Buys the order at its supplier. The server buys it only once, whatever happens to the line or to this page. */
+@Injectable()
+export class OrderPurchase {
+  private readonly parts = inject(PartsService);
+  private readonly store = inject(OrderStore);
+  private readonly pricing = inject(OrderPricing);
+  private readonly details = inject(PartDetails);
+  private readonly group = inject(OrderGroup);
+  private readonly uses = inject(OrderUses);
+  private readonly permissions = inject(PermissionService);
+  private readonly dialogs = inject(DialogService);
+  private readonly messages = inject(MessageModalService);
+  private readonly outside = inject(OutsidePages);
+  private readonly catalog = inject(NexpartCatalog);
+  private readonly moment = inject(Moment);
+  private readonly task = injectTask();
+
+  /** What the user waits for: a label key. */
+  readonly step = signal('');
+  readonly isRunning = signal(false);
+
+  readonly road = computed(() => {
+    const { extTransaction } = this.store.form();
+    const order = { supplierCode: this.store.supplierCode(), extTransaction };
+    return roadFor(order, this.store.supplier(), this.details.storePage());
+  });
+  readonly isBought = computed(() => {
+    const order = this.store.stored();
+    return !!order && verdictOf(order)?.code === 'OK';
+  });
+  readonly isOffered = computed(() => {
+    const hasPage = this.road() !== 'STORE' || !!this.details.storePage();
+    return this.store.form().status === 'suggested' && hasPage && !this.isRunning();
+  });
+  /** What the supplier said last, as long as the order waits for somebody. */
+  readonly lastWord = computed(() => {
+    const order = this.store.stored();
+    const verdict = order?.status === 'suggested' && !this.isRunning() ? verdictOf(order) : null;
+    return verdict?.code === 'OK' ? '' : (verdict?.description ?? '');
+  });
+
+  mayBuy(): boolean {
+    return this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY);
+  }
+
+  openStore(): void {
+    this.outside.openWebPage(this.details.storePage()!);
+  }
+
+  /** The basket that is filled there becomes this order. */
+  async openCatalog(): Promise<void> {
+    const order = await this.store.save();
+    if (!order) return;
+    const [shopSupplierCode, account] = order.supplierCode!.split('-');
+    const shopSupplier = { shopSupplierCode, shopSupplierId: Number(account) };
+    const description = `Part Number: ${order.partNumber}`;
+    await this.task.run(async () => {
+      const { url } = await this.parts.getNexPart({ ...shopSupplier, description, orderId: order.id });
+      const pageTransaction = await this.catalog.visit(url);
+      if (pageTransaction === undefined) return;
+      const bought = await this.parts.syncNexPart({ ...shopSupplier, orderId: order.id, pageTransaction });
+      if (bought?.id === order.id) this.store.record.accept(bought);
+    });
+  }
+
+  /** True once it is bought. A second press changes nothing. */
+  async buy(): Promise<boolean> {
+    if (this.isRunning()) return false;
+    if (!isComplete(this.store.form())) {
+      this.store.ask();
+      this.messages.warning('LBL.AUTOPART.ATTENTION', 'LBL.REPAIR.REQUIRED_FIELDS');
+      return false;
+    }
+    this.isRunning.set(true);
+    try {
+      if (this.needsVin() && !(await this.askForVin())) return false;
+      let isConfirmed = true;
+      while (isConfirmed) isConfirmed = await this.tryOnce();
+      return this.isBought();
+    } finally {
+      this.isRunning.set(false);
+      this.step.set('');
+    }
+  }
+
+  /** A line, or a repair that uses the order, has a car of its own. */
+  private needsVin(): boolean {
+    const hasCar = !!this.store.params() || !this.uses.isUnused();
+    return !!this.store.stored() && needsVin(this.store.supplier(), hasCar);
+  }
+
+  /** For which car the supplier sells it. */
+  private async askForVin(): Promise<boolean> {
+    const { extTransaction } = this.store.form();
+    const vehicleVin = await this.dialogs.open<unknown, string>(
+      () => import('./dialogs/vin-dialog.component').then((module) => module.VinDialogComponent),
+      { size: 'modal-md', inputs: { stored: readTransaction(extTransaction)?.vehicleVin ?? '' } },
+    );
+    if (!vehicleVin) return false;
+    this.change({ extTransaction: withTransaction(extTransaction, { vehicleVin }) });
+    return true;
+  }
+
+  private change(fields: Partial<ReturnType<typeof this.store.form>>): void {
+    this.store.form.update((form) => ({ ...form, ...fields }));
+  }
+
+  /** True when the supplier wanted something else and the user agrees, so that it is to be tried again. */
+  private async tryOnce(): Promise<boolean> {
+    // An offer holds for the part that was offered.
+    const offered = readTransaction(this.store.form().extTransaction)?.partNumber;
+    this.change({ supplierCode: this.store.supplierCode(), ...(offered && { partNumber: offered }) });
+    const order = await this.store.save();
+    if (!order) return false;
+
+    this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');
+    const prepared = await this.task.run(() => this.parts.prepareOrder(order));
+    if (!prepared) return false;
+    this.accept(prepared);
+    // Somebody else has dealt with it meanwhile, as the screen now says.
+    if (prepared.status !== 'suggested') return false;
+    if (verdictOf(prepared)) return this.hear([prepared]);
+
+    this.step.set('LBL.AUTOPART.ORDERING');
+    const answers = await this.task.run(() => this.place(prepared));
+    if (!answers) return false;
+    const own = answers.find(({ id }) => id === prepared.id);
+    if (own) this.accept(own);
+    this.group.accept(answers);
+    const isConfirmed = await this.hear(answers);
+    if (this.isBought()) this.messages.info('LBL.MAIN.INFO', 'LBL.AUTOPART.PURCHASE_WAS_OK');
+    return isConfirmed;
+  }
+
+  private async place(order: PartOrder): Promise<PartOrder[]> {
+    if (!order.supplierCode?.includes('NAPA')) return [await this.parts.purchase(order)];
+    return this.parts.purchaseNapa([order, ...this.group.included()]);
+  }
+
+  private accept(order: PartOrder): void {
+    const isChanged = verdictOf(order)?.code === 'UPDATE';
+    this.store.record.accept(order);
+    if (isChanged) this.store.record.form.value.update((form) => priced(form, this.pricing.ranges()));
+  }
+
+  /** Refusals are told; changes are confirmed one after the other. */
+  private async hear(orders: PartOrder[]): Promise<boolean> {
+    const words = orders.map((order) => verdictOf(order)).filter((verdict) => verdict !== null);
+    for (const { code, description } of words) {
+      if (code === 'CANCEL' || code === 'ERROR') this.messages.info('LBL.MAIN.INFO', description);
+    }
+    const changes = words.filter(({ code }) => code === 'UPDATE');
+    this.step.set('');
+    for (const [place, { description: text }] of changes.entries()) {
+      const isLast = place === changes.length - 1;
+      if (!(await this.confirm({ title: 'LBL.PURCHASE.CHANGED_TITLE', text, labelBtn: isLast ? null : 'Next' })))
+        return false;
+    }
+    return changes.length > 0;
+  }
+
+  private async confirm(step: PurchaseStep): Promise<boolean> {
+    if (!(await this.moment.pause())) return false;
+    const answer = await this.dialogs.open<unknown, boolean>(
+      () => import('./dialogs/purchase-modal.component').then((module) => module.PurchaseModalComponent),
+      { size: 'modal-sm', inputs: { dataPurchase: step }, subject: step.text },
+    );
+    return !!answer;
+  }
+}

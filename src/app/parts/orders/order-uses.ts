@@ -1,0 +1,70 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { PartsService } from '#core/clients/parts.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { RepairService } from '#core/clients/repair.service';
+import { newRequestId, under } from '#core/http/request-id';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TypedTexts } from '#core/storage/typed-texts';
+import { injectTask } from '#core/task';
+import type { Repair, RepairItem } from '#model/repair';
+import { STOCK_VEHICLE_ID } from '#model/vehicle';
+import { searchAgainForRepair } from '#shared/parts/part-search';
+import { OrderStore } from './order-store';
+import { repairLine } from './rules/repair-line';
+
+/** What left the stock without a repair is kept as one without a car. */
+export const onCars = (repairs: Repair[] | null) => (repairs ?? []).filter((one) => one.vehicleId !== STOCK_VEHICLE_ID);
+
+/** The repairs that the order went into, and its way into the line that asked for it. */
+@Injectable()
+export class OrderUses {
+  private readonly parts = inject(PartsService);
+  private readonly repairs = inject(RepairService);
+  private readonly items = inject(RepairItemService);
+  private readonly store = inject(OrderStore);
+  private readonly storage = inject(LocalStorageService);
+  private readonly texts = inject(TypedTexts);
+  private readonly router = inject(Router);
+  private readonly task = injectTask();
+
+  readonly loading = this.task.loading;
+  private readonly using = injectRead({
+    params: () => this.store.stored()?.id,
+    load: (id) => this.parts.callRepairById(id),
+    initial: null,
+  });
+  readonly found = computed(() => onCars(this.using.value()));
+  /** As far as is known. */
+  readonly isUnused = computed(() => !!this.using.value() && !this.found().length);
+
+  readonly isInLine = signal(false);
+
+  /** The one repair, or all that took such a part. */
+  open(): Promise<boolean> {
+    const [{ id }, ...others] = this.found();
+    const { partNumber, manufacturer } = this.store.form();
+    const path = others.length ? ['/main/repairHistory', partNumber, manufacturer] : ['/main/repair', id];
+    return this.router.navigate(path);
+  }
+
+  /** The line that asked for the part gets it once, also when this is tried again after a reload. */
+  async putIntoLine(): Promise<boolean> {
+    const params = this.store.params()!;
+    const order = this.store.stored()!;
+    const key = `line of order ${order.id}`;
+    const request = this.texts.read<string>(key) ?? newRequestId();
+    this.texts.keep(key, request);
+    const isWritten = await this.task.run(async () => {
+      const line = repairLine(params, order);
+      await under(request, () => (line.id ? this.items.update(line as RepairItem) : this.items.addRepairItem(line)));
+      await this.repairs.recalculateRepair(params.repairId!);
+      return true;
+    });
+    if (!isWritten) return false;
+    this.storage.setPartParams({ ...searchAgainForRepair(params), orderId: null });
+    this.isInLine.set(true);
+    return true;
+  }
+}

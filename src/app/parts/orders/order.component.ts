@@ -1,0 +1,272 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
+import { PartsService } from '#core/clients/parts.service';
+import { RepairService } from '#core/clients/repair.service';
+import { Moment } from '#core/moment';
+import { PermissionService } from '#core/permission/permission.service';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import { personName, vehicleName } from '#model/names';
+import type { Repair } from '#model/repair';
+import { AppSection } from '#model/worker';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { NoteForm } from '#shared/lines/dialogs/notes.component';
+import { ConfirmService } from '#shared/message/confirm.service';
+import { MessageModalService } from '#shared/message/message-modal.service';
+import { searchForOrder } from '#shared/parts/part-search';
+import { LoaderComponent } from '#shared/progress/loader.component';
+import { ScreenComponent } from '#shared/screen/screen.component';
+import { OrderGroup } from './order-group';
+import { orderHelp } from './order-help';
+import { OrderOpening } from './order-opening';
+import { OrderPricing } from './order-pricing';
+import { OrderPurchase } from './order-purchase';
+import { OrderStore } from './order-store';
+import { onCars, OrderUses } from './order-uses';
+import { PartDetails } from './part-details';
+import { OrderGroupComponent } from './sections/order-group.component';
+import { OrderHeadComponent } from './sections/order-head.component';
+import { OrderPartComponent } from './sections/order-part.component';
+import { OrderPriceComponent } from './sections/order-price.component';
+
+/** One part bought from one supplier: by itself, or for the line of a repair. */
+@Component({
+  selector: 'kvx-order',
+  imports: [
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoaderComponent,
+    LoadingSpinnerComponent,
+    OrderGroupComponent,
+    OrderHeadComponent,
+    OrderPartComponent,
+    OrderPriceComponent,
+    RouterLink,
+    ScreenComponent,
+    TranslatePipe,
+  ],
+  providers: [Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase, OrderOpening],
+  templateUrl: './order.component.html',
+  styleUrl: './order.component.scss',
+})
+export class OrderComponent {
+  private readonly opening = inject(OrderOpening);
+  protected readonly store = inject(OrderStore);
+  protected readonly details = inject(PartDetails);
+  protected readonly uses = inject(OrderUses);
+  protected readonly group = inject(OrderGroup);
+  protected readonly purchase = inject(OrderPurchase);
+  private readonly parts = inject(PartsService);
+  private readonly repairs = inject(RepairService);
+  private readonly permissions = inject(PermissionService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly confirmation = inject(ConfirmService);
+  private readonly messages = inject(MessageModalService);
+  private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly moment = inject(Moment);
+  private readonly router = inject(Router);
+  private readonly task = injectTask();
+
+  private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
+  protected readonly videoHelpButtons = orderHelp;
+  protected readonly state = signal<'loading' | 'loaded' | 'failed'>('loading');
+  /** One thing after the other: nothing is made twice by a second press. */
+  protected readonly isWorking = signal(false);
+  protected readonly isBusy = computed(() => this.isWorking() || this.state() !== 'loaded');
+  protected readonly isChanged = this.store.record.form.isChanged;
+
+  protected readonly title = computed(() =>
+    this.group.rows().length ? 'LBL.PURCHASE.ITEM_TITLE' : 'LBL.PURCHASE.TITLE',
+  );
+  private readonly repair = injectRead({
+    params: () => this.store.params()?.repairId,
+    load: (id): Promise<Repair | null> => this.repairs.getRepairById(id),
+    initial: null,
+  });
+  protected readonly subtitle = computed(() => {
+    const repair = this.repair.value();
+    if (repair) {
+      const number = `${this.translate.translateRef('LBL.PURCHASE.REPAIR')} #${repair.invoice ?? repair.id}`;
+      return [number, vehicleName(repair.vehicle), personName(repair.owner)];
+    }
+    const { poNumber, description } = this.store.form();
+    return this.state() === 'loaded' ? [poNumber && `#${poNumber}`, description] : [];
+  });
+
+  constructor() {
+    void this.start();
+  }
+
+  protected async start(): Promise<void> {
+    this.state.set('loading');
+    const opened = await this.opening.open(this.id);
+    if (typeof opened === 'number') {
+      await this.goTo(opened);
+      return;
+    }
+    this.state.set(opened ? 'loaded' : 'failed');
+    if (opened && !this.id) setTimeout(() => this.store.fields.partNumber().focusBoundControl());
+  }
+
+  private goTo(id: number): Promise<boolean> {
+    return this.router.navigate(['/main/order', id], { replaceUrl: true });
+  }
+
+  private async once(work: () => Promise<unknown>): Promise<void> {
+    if (this.isWorking()) return;
+    this.isWorking.set(true);
+    try {
+      await work();
+    } finally {
+      this.isWorking.set(false);
+    }
+  }
+
+  private mayUpdate(): boolean {
+    return this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY);
+  }
+
+  // Saving
+
+  protected save(): Promise<void> {
+    return this.once(async () => {
+      const isNew = !this.store.stored();
+      if (!(await this.store.save())) return;
+      this.toast.successPopup(isNew ? 'LBL.AUTOPART.ORDER_CREATED' : 'LBL.AUTOPART.ORDER_UPDATED');
+      this.store.isLeftOver.set(false);
+      if (isNew) await this.openOwnPage();
+      else this.details.look();
+    });
+  }
+
+  /** A new order has an address of its own once it is there. What is typed meanwhile goes along. */
+  private async openOwnPage(): Promise<void> {
+    const id = this.store.stored()?.id;
+    if (!this.id && id && (await this.moment.pause())) await this.goTo(id);
+  }
+
+  protected async editNotes(): Promise<void> {
+    if (!this.mayUpdate()) return;
+    const form = signal<NoteForm>({ notes: this.store.form().supplierNotes, isNotePrinted: false });
+    const isSaved = await this.dialogs.open<unknown, boolean>(
+      () => import('#shared/lines/dialogs/notes.component').then((module) => module.NotesComponent),
+      { size: 'modal-lg', inputs: { form } },
+    );
+    if (isSaved === false) return;
+    this.store.form.update((order) => ({ ...order, supplierNotes: form().notes }));
+    if (isSaved && this.store.stored()) await this.store.save();
+  }
+
+  // Other orders
+
+  protected reorder(): Promise<void> {
+    return this.once(async () => {
+      if (!this.mayUpdate() || !(await this.isSettled())) return;
+      const order = this.store.stored();
+      const id = order ? await this.task.run(() => this.opening.copy(order)) : (await this.store.save())?.id;
+      if (id) await this.goTo(id);
+    });
+  }
+
+  protected newOrder(): Promise<void> {
+    return this.once(async () => {
+      if (!this.mayUpdate() || !(await this.isSettled())) return;
+      this.store.giveUp();
+      this.storage.removePartParams();
+      if (this.id) await this.router.navigate(['/main/order'], { replaceUrl: true });
+      else await this.start();
+    });
+  }
+
+  /** Edits are saved, or the user doesn't want them. */
+  private async isSettled(): Promise<boolean> {
+    if (!this.isChanged()) return true;
+    const answer = await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.SAVE_CHANGES');
+    if (answer) return !!(await this.store.save());
+    if (answer === false) this.store.giveUp();
+    return answer === false;
+  }
+
+  protected delete(): Promise<void> {
+    return this.once(async () => {
+      const { id, status } = this.store.stored()!;
+      if (!this.permissions.canDelete(AppSection.ORDER_AND_INVENTORY)) return;
+      const repairs = await this.parts.callRepairById(id!);
+      if (!repairs) return this.toast.errorPopup('LBL.PURCHASE.USES_UNKNOWN');
+      if (onCars(repairs).length || status !== 'canceled') {
+        return this.messages.warning('LBL.AUTOPART.ATTENTION', 'LBL.REMOVE_ORDER_DIALOG.CANT_DELETE_ORDER');
+      }
+      if (!(await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.REMOVE_ORDER_DIALOG.MAKE_SURE'))) return;
+      if (!(await this.task.run(() => this.parts.callOrderDelete(id!)))) return;
+      this.store.giveUp();
+      await this.router.navigate(['/main/orderHistory']);
+    });
+  }
+
+  // Buying
+
+  protected buy(): Promise<void> {
+    return this.once(async () => {
+      if (!this.mayUpdate()) return;
+      switch (this.purchase.road()) {
+        case 'STORE':
+          return this.purchase.openStore();
+        case 'SEARCH':
+          return this.search();
+        case 'CATALOG':
+          return this.purchase.openCatalog();
+        case 'SYSTEM':
+          if ((await this.purchase.buy()) && this.store.params()) await this.uses.putIntoLine();
+          if (!this.store.params()) await this.openOwnPage();
+      }
+    });
+  }
+
+  /** For somebody who sells the part. */
+  private async search(): Promise<void> {
+    const order = await this.store.save();
+    if (!order) return;
+    this.storage.setPartParams(searchForOrder(order));
+    this.parts.clearSearchCache();
+    await this.router.navigate(['/main/partSelection']);
+  }
+
+  // For the line of a repair
+
+  protected saveToRepair(): Promise<void> {
+    return this.once(async () => {
+      if (await this.finishLine()) await this.router.navigate(['/main/repair', this.store.params()!.repairId]);
+    });
+  }
+
+  protected saveAndSelect(): Promise<void> {
+    return this.once(async () => {
+      if (await this.finishLine()) await this.router.navigate(['/main/partRepairItem']);
+    });
+  }
+
+  private async finishLine(): Promise<boolean> {
+    return !!(await this.store.save()) && (this.uses.isInLine() || (await this.uses.putIntoLine()));
+  }
+
+  protected backWithoutSaving(): Promise<boolean> {
+    this.store.giveUp();
+    return this.router.navigate(['/main/partRepairItem']);
+  }
+
+  protected openGroup(): Promise<boolean> {
+    this.group.handOver();
+    return this.router.navigate(['/main/orderHistory']);
+  }
+}

@@ -1,0 +1,91 @@
+import type { PartOrder } from '#model/part-order';
+import { readNumber } from '#shared/lines/rules/line-numbers';
+
+const texts = [
+  'poNumber',
+  'partNumber',
+  'manufacturer',
+  'description',
+  'supplier',
+  'supplierCode',
+  'supplierChannel',
+  'supplierNumber',
+  'supplierNotes',
+  'isNew',
+  'qtyUom',
+  'trackingNumber',
+  'warrantyManufacturer',
+  'extSpecification',
+  'extImage',
+  'extWebpage',
+  'extTransaction',
+] as const;
+const money = [
+  'priceUnit',
+  'priceShipping',
+  'priceTax',
+  'priceFee',
+  'priceCore',
+  'priceList',
+  'containerPrice',
+] as const;
+const counts = ['qty', 'containerSize', 'qtyContainer'] as const;
+const moments = ['transactionDate', 'timeExpected', 'timeDone'] as const;
+
+type Typed = (typeof texts)[number] | (typeof money)[number] | (typeof counts)[number];
+
+/** An order as it is typed; numbers stay texts until they are sent. */
+export interface OrderForm
+  extends Record<Typed, string>, Record<(typeof moments)[number], number | null>, Pick<PartOrder, 'status'> {
+  type: 'I' | 'C';
+  isOem: boolean;
+  pricecalcId: number | null;
+}
+
+const textOf = (value: string | number | null | undefined) => String(value ?? '');
+/** What stands in several fields of one kind. */
+const each = <K extends string, V>(names: readonly K[], valueOf: (name: K) => V) =>
+  Object.fromEntries(names.map((name) => [name, valueOf(name)])) as Record<K, V>;
+
+export function formOf(order: Partial<PartOrder>): OrderForm {
+  return {
+    ...each([...texts, ...counts], (name) => textOf(order[name])),
+    ...each(money, (name) => textOf(order[name] ?? 0)),
+    ...each(moments, (name) => order[name] ?? null),
+    containerSize: String(Number(order.containerSize) || 1),
+    isOem: order.isOem === 'true',
+    type: order.type ?? 'I',
+    status: order.status ?? 'suggested',
+    pricecalcId: order.pricecalcId ?? null,
+  };
+}
+
+const isOneOf = <K extends string>(names: readonly K[], name: string): name is K => names.includes(name as K);
+
+/** What the typed texts say. */
+export function fieldsOf(form: Partial<OrderForm>): Partial<PartOrder> {
+  const entries = Object.entries(form).map(([name, value]) => {
+    if (isOneOf(money, name)) return [name, readNumber(value as string, true)];
+    if (isOneOf(counts, name)) return [name, readNumber(value as string)];
+    return [name, name === 'isOem' ? String(value) : value];
+  });
+  return Object.fromEntries(entries) as Partial<PartOrder>;
+}
+
+/** Texts that are no numbers: they stay to be mended. */
+export function unreadable(form: Partial<OrderForm>): Partial<OrderForm> {
+  const isWrong = ([name, value]: [string, unknown]) =>
+    (isOneOf(money, name) || isOneOf(counts, name)) && !!value && readNumber(value as string) === null;
+  return Object.fromEntries(Object.entries(form).filter(isWrong)) as Partial<OrderForm>;
+}
+
+/** A number or maker that nobody knows yet. */
+export const isMissing = (text: string | null | undefined) => !text?.trim() || text.includes('UNKNOWN');
+
+export const newOrder: OrderForm = formOf({
+  qty: 1,
+  qtyContainer: 1,
+  qtyUom: 'EA',
+  isOem: 'true',
+  isNew: 'true',
+});

@@ -1,0 +1,74 @@
+import type { PriceCalcMatrix } from '#model/price-calc';
+import { fieldsOf, newOrder, type OrderForm, unreadable } from './order-form';
+import { afterEdit, amountsOf } from './order-prices';
+
+const ranges = [
+  { priceFrom: 0, priceTo: 50, mackupPercentage: 40, round: '0.99' },
+  { priceFrom: 50.01, priceTo: -1, mackupPercentage: 10, round: 'none' },
+] as PriceCalcMatrix[];
+
+/** One edit after the other, as they are typed. */
+const after = (...edits: Partial<OrderForm>[]) =>
+  edits.reduce<OrderForm>((form, edit) => afterEdit(form, { ...form, ...edit }, ranges), newOrder);
+
+it.each<[string, Partial<OrderForm>[], { qty: string; amount: number; total: number; cost: number; sell: number }]>([
+  ['nothing yet', [], { qty: '1', amount: 0, total: 0, cost: 0, sell: 0 }],
+  [
+    'pieces with all charges',
+    [{ priceUnit: '10' }, { qty: '3' }, { priceShipping: '5' }, { priceTax: '2.10' }],
+    { qty: '3', amount: 30, total: 37.1, cost: 12.37, sell: 17.99 },
+  ],
+  [
+    'amounts with commas',
+    [{ priceUnit: '1,250.50' }, { qty: '2' }, { priceFee: '0,50' }],
+    { qty: '2', amount: 2501, total: 2501.5, cost: 1250.75, sell: 1375.83 },
+  ],
+  [
+    'no quantity',
+    [{ priceUnit: '10' }, { priceShipping: '5' }, { qty: '0' }],
+    { qty: '0', amount: 0, total: 5, cost: 0, sell: 0.99 },
+  ],
+  [
+    'five quarts of oil, and their shipping',
+    [{ qtyUom: 'QT' }, { qty: '5' }, { priceUnit: '6' }, { priceShipping: '2.5' }],
+    { qty: '5', amount: 30, total: 32.5, cost: 6.5, sell: 9.99 },
+  ],
+  [
+    'two cases of twelve quarts, the unit chosen last',
+    [{ type: 'C' }, { containerPrice: '50' }, { containerSize: '12' }, { qtyContainer: '2' }, { qtyUom: 'QT' }],
+    { qty: '24', amount: 100, total: 100, cost: 4.17, sell: 5.99 },
+  ],
+  [
+    'a case without its size',
+    [{ type: 'C' }, { qtyUom: 'QT' }, { containerPrice: '48' }, { containerSize: '12' }, { containerSize: '' }],
+    { qty: '12', amount: 48, total: 48, cost: 4, sell: 5.99 },
+  ],
+  [
+    'pieces in a box, which are counted',
+    [{ type: 'C' }, { containerPrice: '48' }, { containerSize: '12' }, { qty: '12' }],
+    { qty: '12', amount: 48, total: 48, cost: 4, sell: 5.99 },
+  ],
+  [
+    'a typed sell price and another unit',
+    [{ priceUnit: '10' }, { priceList: '20' }, { qtyUom: 'QT' }],
+    { qty: '1', amount: 10, total: 10, cost: 10, sell: 20 },
+  ],
+  [
+    'a typed sell price and another charge',
+    [{ priceUnit: '10' }, { priceList: '20' }, { priceCore: '4' }],
+    { qty: '1', amount: 10, total: 10, cost: 10, sell: 14.99 },
+  ],
+])('counts %s', (_, edits, { qty, sell, ...amounts }) => {
+  const form = after(...edits);
+  expect([form.qty, fieldsOf(form).priceList, amountsOf(form)]).toEqual([qty, sell, amounts]);
+});
+
+it('notes when the part came, and forgets it with another status', () => {
+  const received = afterEdit(newOrder, { ...newOrder, status: 'received' }, [], 77);
+  expect(received.timeDone).toBe(77);
+  expect(afterEdit(received, { ...received, status: 'shipped' }, []).timeDone).toBeNull();
+});
+
+it('keeps back what is no number', () => {
+  expect(unreadable({ qty: 'two', priceUnit: '', priceFee: '1,5', poNumber: 'A' })).toEqual({ qty: 'two' });
+});

@@ -1,0 +1,60 @@
+import { listPrice } from '#core/clients/list-price';
+import { toCents } from '#core/clients/money';
+import type { PriceCalcMatrix } from '#model/price-calc';
+import { readNumber } from '#shared/lines/rules/line-numbers';
+import type { OrderForm } from './order-form';
+
+export interface Amounts {
+  /** Without and with shipping, tax and fee. */
+  amount: number;
+  total: number;
+  /** Of one unit, with its share of the charges. */
+  cost: number;
+}
+
+const cents = (amount: number) => toCents(amount) / 100;
+const money = (text: string) => readNumber(text, true) ?? 0;
+const count = (text: string) => readNumber(text) ?? 0;
+
+export function amountsOf(form: OrderForm): Amounts {
+  const qty = count(form.qty);
+  const amount = cents(money(form.priceUnit) * qty);
+  const total = cents(amount + money(form.priceShipping) + money(form.priceTax) + money(form.priceFee));
+  return { amount, total, cost: qty ? cents(total / qty) : 0 };
+}
+
+const withSellPrice = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm => ({
+  ...form,
+  priceList: String(listPrice(ranges, amountsOf(form).cost)),
+});
+
+/** What containers hold. Pieces are counted by themselves. */
+function withQuantity(form: OrderForm): OrderForm {
+  const units = count(form.containerSize) * count(form.qtyContainer);
+  return form.qtyUom !== 'EA' && units > 0 ? { ...form, qty: String(cents(units)) } : form;
+}
+
+/** Not rounded: six quarts for 50.00 are to come to 50.00 again. */
+function withUnitPrice(form: OrderForm): OrderForm {
+  const price = money(form.containerPrice) / count(form.containerSize);
+  return price > 0 && Number.isFinite(price) ? { ...form, priceUnit: String(price) } : form;
+}
+
+const priceFields = ['type', 'priceUnit', 'qty', 'priceShipping', 'priceTax', 'priceFee', 'priceCore'] as const;
+
+/** What follows from an edit. A sell price that was typed holds until something else about the price changes. */
+export function afterEdit(former: OrderForm, form: OrderForm, ranges: PriceCalcMatrix[], now = Date.now()): OrderForm {
+  const isEdited = (...fields: (keyof OrderForm)[]) => fields.some((field) => form[field] !== former[field]);
+  if (isEdited('status')) return { ...form, timeDone: form.status === 'received' ? now : null };
+  let edited = form;
+  if (form.type === 'C') {
+    const hasOtherContainer = isEdited('type', 'containerPrice', 'containerSize');
+    if (hasOtherContainer) edited = withUnitPrice(edited);
+    if (hasOtherContainer || isEdited('qtyContainer', 'qtyUom')) edited = withQuantity(edited);
+  }
+  return edited !== form || isEdited(...priceFields) ? withSellPrice(edited, ranges) : form;
+}
+
+/** After another way to price, or a part that was taken over. */
+export const priced = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm =>
+  withSellPrice(form.type === 'C' ? withQuantity(withUnitPrice(form)) : form, ranges);

@@ -1,0 +1,102 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { AutopartService } from '#core/clients/autopart.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { ExtendedRecord, PartSpec, Warranty } from '#model/part';
+import { FieldComponent } from '#shared/controls/field.component';
+import { PopoverDirective } from '#shared/controls/popover.directive';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { ImagePopupComponent } from '#shared/image-gallery/image-popup.component';
+import { MessageModalService } from '#shared/message/message-modal.service';
+import { OutsidePages } from '#shared/outside-window/outside-pages.service';
+import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
+import { PopoverListComponent } from '#shared/parts/popover-list.component';
+import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { OrderStore } from '../order-store';
+import { PartDetails } from '../part-details';
+
+/** Which part is ordered, and what is known about it. */
+@Component({
+  selector: 'kvx-order-part',
+  imports: [
+    DeleteUnknownDirective,
+    FieldComponent,
+    FormField,
+    IconButtonComponent,
+    ImagePopupComponent,
+    PopoverDirective,
+    PopoverListComponent,
+    SteadyTextDirective,
+    TranslatePipe,
+    TypeaheadDirective,
+  ],
+  templateUrl: './order-part.component.html',
+  styleUrl: './order-part.component.scss',
+  host: { class: 'card' },
+})
+export class OrderPartComponent {
+  protected readonly store = inject(OrderStore);
+  protected readonly details = inject(PartDetails);
+  protected readonly fields = this.store.fields;
+  protected readonly outside = inject(OutsidePages);
+  protected readonly getManufacturers = inject(AutopartService).getManufacturers;
+  private readonly messages = inject(MessageModalService);
+  private readonly dialogs = inject(DialogService);
+  private readonly router = inject(Router);
+
+  protected readonly isGalleryShown = signal(false);
+  protected readonly hasSpec = computed(() => !!this.details.spec() || !!this.store.form().extSpecification);
+  protected readonly pages = computed(() =>
+    this.details.pages().map((url, place) => ({ url, name: `link #${place + 1}` })),
+  );
+  private suggested = new Map<string, ExtendedRecord<PartSpec>>();
+
+  protected readonly suggest = async (typed: string): Promise<string[]> => {
+    const found = await this.details.suggest(typed);
+    this.suggested = new Map(
+      found.map((part) => [
+        [part.data.partNumber, part.data.description, part.extra.manufacturerNameFull].join(' - '),
+        part,
+      ]),
+    );
+    return [...this.suggested.keys()];
+  };
+
+  /** The field still shows the whole suggestion. */
+  protected take(name: string, field: HTMLInputElement): void {
+    const { data, extra } = this.suggested.get(name)!;
+    const supplier = extra.suppliersObj?.findLast(({ nameFull }) => nameFull)?.nameFull;
+    this.store.form.update((form) => ({
+      ...form,
+      partNumber: data.partNumber,
+      manufacturer: extra.manufacturerNameFull || data.manufacturer,
+      description: data.description ?? '',
+      // Whoever has chosen where to buy wants it from there.
+      supplier: form.supplier || supplier || '',
+    }));
+    field.value = data.partNumber;
+    this.details.look();
+  }
+
+  protected describe(description: string): void {
+    this.store.form.update((form) => ({ ...form, description }));
+  }
+
+  protected async showSpec(): Promise<void> {
+    const { extSpecification, partNumber } = this.store.form();
+    if (extSpecification) this.messages.info('LBL.AUTOPART.SPEC', extSpecification);
+    else await this.router.navigate(['/main/partSpec', partNumber, this.details.spec()!.data.manufacturer]);
+  }
+
+  protected async showWarranty(warranty: Warranty): Promise<void> {
+    const isChosen = await this.dialogs.open<unknown, boolean>(
+      () => import('../dialogs/warranty-dialog.component').then((module) => module.WarrantyDialogComponent),
+      { size: 'modal-lg', inputs: { text: warranty.warrantyText } },
+    );
+    if (!isChosen) return;
+    this.store.form.update((form) => ({ ...form, warrantyManufacturer: warranty.warrantyCode }));
+  }
+}

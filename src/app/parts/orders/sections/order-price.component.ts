@@ -1,0 +1,89 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { PermissionService } from '#core/permission/permission.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { ReferenceService } from '#core/translate/reference.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import type { PriceCalc } from '#model/price-calc';
+import { AppSection } from '#model/worker';
+import { FieldComponent } from '#shared/controls/field.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
+import { SegmentsComponent } from '#shared/controls/segments.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { unitGroups } from '#shared/lines/rules/units';
+import { FigureFieldDirective } from '../figure-field.directive';
+import { OrderPricing } from '../order-pricing';
+import { OrderPurchase } from '../order-purchase';
+import { OrderStore } from '../order-store';
+import { priced } from '../rules/order-prices';
+
+/** How many are ordered, what they cost the shop, and what its customer pays. */
+@Component({
+  selector: 'kvx-order-price',
+  imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    FieldComponent,
+    FigureFieldDirective,
+    FormField,
+    IconComponent,
+    MoneyDisplayPipe,
+    SegmentsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './order-price.component.html',
+  styleUrl: './order-price.component.scss',
+  host: { class: 'card' },
+})
+export class OrderPriceComponent {
+  protected readonly store = inject(OrderStore);
+  protected readonly pricing = inject(OrderPricing);
+  private readonly purchase = inject(OrderPurchase);
+  private readonly permissions = inject(PermissionService);
+  private readonly router = inject(Router);
+  private readonly translate = inject(TranslateService);
+  private readonly references = inject(ReferenceService);
+
+  protected readonly fields = this.store.fields;
+  protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
+  protected readonly types = [
+    { value: 'I', label: 'LBL.AUTOPART.ITEM' },
+    { value: 'C', label: 'LBL.AUTOPART.CONTAINER' },
+  ] as const;
+  protected readonly units = computed(() =>
+    unitGroups(this.references.getReferences('LBL.UOM'), (key) => this.translate.translateRef(key)),
+  );
+  protected readonly isUnitListed = computed(() =>
+    this.units().some(({ units }) => units.some(({ code }) => code === this.store.form().qtyUom)),
+  );
+
+  protected readonly calcName = computed(() => {
+    const calc = this.pricing.choices().find(({ id }) => id === this.store.form().pricecalcId);
+    return calc && calc.relatedTo !== 'D' ? calc.nameShort : 'LBL.ORDER.DEFAULT_PRICE_CALC';
+  });
+  /** Suppliers offer in dollars. */
+  protected readonly isForeign = computed(() => {
+    const offered = this.store.params()?.selectPart?.priceCost;
+    const isAsOffered = offered !== undefined && Number(this.store.form().priceUnit) === Number(offered);
+    return this.currency !== '$' && isAsOffered && !this.purchase.isRunning();
+  });
+  protected readonly customerPrice = computed(() =>
+    this.store.form().supplierCode.includes('_NEXP-') ? null : this.pricing.customerPrice(this.store.amounts().cost),
+  );
+  protected readonly isCustomerPriceMarked = signal(true);
+
+  protected async choose({ id }: PriceCalc): Promise<void> {
+    if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return;
+    this.store.form.update((form) => ({ ...form, pricecalcId: id }));
+    if (await this.pricing.use(id)) this.store.form.update((form) => priced(form, this.pricing.ranges()));
+  }
+
+  protected async manage(): Promise<void> {
+    if (!this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return;
+    await this.router.navigate(['/main/configs/parts-price-algorithm']);
+  }
+}
