@@ -15,9 +15,20 @@ export type Order = readonly string[];
 export function pageOf<T extends HasId, Row extends object = T>(
   call: Call,
   records: Collection<T>,
-  { where, order, toRow }: { where: Condition[]; order: Order; toRow?: (record: T) => Row },
+  {
+    where,
+    order,
+    toRow,
+    longest,
+  }: {
+    where: Condition[];
+    order: Order;
+    toRow?: (record: T) => Row;
+    /** For a list of small records that screens need whole. */
+    longest?: number;
+  },
 ): (Row & PageEnd)[] {
-  const page = readPage(call);
+  const page = readPage(call, { longest });
   const found = records.search([...where, ...following(call, order)], order.join(', '), page);
   const rows: (Row & PageEnd)[] = toRow ? found.map(toRow) : (found as unknown as Row[]);
   if (found.length === page[0])
@@ -26,8 +37,8 @@ export function pageOf<T extends HasId, Row extends object = T>(
 }
 
 /** How many rows, and after how many where the client only counts its pages. */
-export function readPage(call: Call, usual = LONGEST_LIST): Page {
-  const size = Math.min(call.count('pageSize') || call.count('limit') || usual, LONGEST_LIST);
+export function readPage(call: Call, { usual, longest = LONGEST_LIST }: { usual?: number; longest?: number }): Page {
+  const size = Math.min(call.count('pageSize') || call.count('limit') || usual || longest, longest);
   if (call.query.after) return [size, 0];
   return [size, call.query.page ? call.count('page') * size : call.count('offset')];
 }

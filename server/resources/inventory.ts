@@ -21,6 +21,8 @@ import {
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
 
+/** Screens count the stock, and look for parts in all of it. */
+const LARGEST_STOCK = 20_000;
 const BY_DESCRIPTION: Order = [folded('description'), 'id'];
 
 const duplicate = () => new Failure(409, 'INVENTORY.ERROR', 'DUPLICATE', 'This part is already in your inventory.');
@@ -56,7 +58,12 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   });
 
   post('/parts/inventory/inventoryList', READ_ORDERS, (call) =>
-    pageOf(call, items, { where: conditionsOf(call, call.body()), order: BY_DESCRIPTION, toRow: row }),
+    pageOf(call, items, {
+      where: conditionsOf(call, call.body()),
+      order: BY_DESCRIPTION,
+      toRow: row,
+      longest: LARGEST_STOCK,
+    }),
   );
 
   get('/parts/inventory/inventoryList/export', READ_ORDERS, (call) => {

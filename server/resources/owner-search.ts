@@ -48,7 +48,7 @@ const resource: Resource = ({ get, post, store }) => {
     ]);
     const hasVehicle = ` AND id IN (SELECT ownerId FROM vehicle WHERE shopId = ?${vehicle.sql})`;
     const seen = all(following(call, order));
-    const [limit, offset] = readPage(call, call.query.page === undefined ? undefined : PAGE_SIZE);
+    const [limit, offset] = readPage(call, call.query.page === undefined ? {} : { usual: PAGE_SIZE });
     const rows = store
       .prepare(
         `SELECT owner.id AS ownerId, owner.data AS owner, vehicle.id AS vehicleId, vehicle.data AS vehicle,

@@ -3,10 +3,9 @@ import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { InspectionService } from '#core/clients/inspection.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ObdPriceTemplate } from '#model/inspection';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectRowForm } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
+import { RowToolsComponent } from '../row-tools.component';
 import { numberText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
 
 let rows = 0;
@@ -14,7 +13,7 @@ let rows = 0;
 /** One kind of reading with its price; each row is edited by itself. */
 @Component({
   selector: 'tr[kvxObdPrice]',
-  imports: [FormField, IconButtonComponent, LabelEditComponent, RowStartDirective, TranslatePipe, TypedNumberDirective],
+  imports: [FormField, RowStartDirective, RowToolsComponent, TranslatePipe, TypedNumberDirective],
   template: `
     <td class="strong">{{ stored().title.replace('OBDII', 'LBL.CONF_TMPL') | translate }}</td>
     <td class="num" [attr.data-label]="'LBL.CONF_TMPL.PRICE' | translate">
@@ -44,16 +43,16 @@ let rows = 0;
         {{ stored().hours }}
       }
     </td>
-    <td class="tools">
+    <td
+      kvxRowTools
+      [removal]="null"
+      [edited]="!!edit.row()"
+      [saving]="edit.loading()"
+      (edit)="editBtn()"
+      (save)="editBtn()"
+    >
       @if (isWrong(priceForm)) {
         <span class="error" role="alert">{{ 'LBL.CONF_PRICE.NOT_A_NUMBER' | translate }}</span>
-      }
-      @if (edit.row()) {
-        <button type="button" class="filled sm" [disabled]="edit.loading()" (click)="editBtn()">
-          <kvx-label-edit ref="LBL.MAIN.SAVE_BTN" />
-        </button>
-      } @else {
-        <button kvx-icon-button class="sm" icon="edit" label="LBL.MAIN.EDIT_BTN" (click)="editBtn()"></button>
       }
     </td>
   `,

@@ -8,6 +8,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { RowToolsComponent } from '../row-tools.component';
 
 export interface TemplateRow {
   id: number;
@@ -20,7 +21,14 @@ export interface TemplateRow {
 /** The shop's templates of one kind. */
 @Component({
   selector: 'kvx-template-list',
-  imports: [EmptyComponent, IconComponent, LabelEditComponent, LoadingSpinnerComponent, TranslatePipe],
+  imports: [
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    RowToolsComponent,
+    TranslatePipe,
+  ],
   templateUrl: './template-list.component.html',
   styleUrl: './template-list.component.scss',
 })

@@ -23,7 +23,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
     {
       name: 'name',
       label: 'LBL.SELECT_SHOP_DIALOG.NAME',
-      width: '15.5%',
+      width: '13.5%',
       opens: true,
       filter: {
         name: 'ownerNameLast',
@@ -36,6 +36,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'phone',
       label: 'LBL.SEARCH_CUSTOMER.PHONE',
       width: '13%',
+      least: 100,
       filter: {
         name: 'ownerPhone',
         minLength: 5,
@@ -48,7 +49,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'year',
       label: 'LBL.SEARCH_CUSTOMER.YEAR',
       width: '6%',
-      least: 44,
+      least: 50,
       cell: ({ vehicle }) => vehicle?.modelYear,
       filter: {
         name: 'vehicleModelYear',
@@ -77,7 +78,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'vin',
       label: 'LBL.SEARCH_CUSTOMER.VIN',
       width: '19%',
-      least: 156,
+      least: 150,
       cell: ({ vehicle }) => vehicle?.vin,
       filter: { name: 'vehicleVin', maxLength: 17, minLength: 3, suggest: from('vehicle/vins', 'vin') },
     },
@@ -88,7 +89,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       look: 'side',
       filter: { name: 'vehicleLicensePlate', minLength: 3, suggest: from('vehicle/licensePlates', 'licensePlate') },
     },
-    { name: 'repairs', label: 'LBL.MAIN.REPAIRS', width: '11%', least: 90, look: 'side' },
+    { name: 'repairs', label: 'LBL.MAIN.REPAIRS', width: '11%', least: 88, look: 'side' },
   ];
 }
 
