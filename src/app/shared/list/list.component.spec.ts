@@ -105,6 +105,18 @@ describe('ListComponent', () => {
     expect(element.querySelector('select')).toBeNull();
   });
 
+  it('goes on after the last row, and shows what has moved meanwhile once, as it is now', async () => {
+    load.mockResolvedValueOnce([acme, { ...bosch, place: 'after Bosch' } as Order]);
+    const { orders, rows, act } = await openOrders();
+    load.mockResolvedValueOnce([
+      { ...acme, status: 'late' },
+      { id: 3, maker: 'Cibie', status: 'paid' },
+    ]);
+    await act(() => void orders.pages.more());
+    expect(load).toHaveBeenLastCalledWith(orders.filter(), { page: 1, pageSize: 2, after: 'after Bosch' });
+    expect(rows().map((text) => text.replace(/\s+/g, ''))).toEqual(['Acmelate', 'Boschpaid', 'Cibiepaid']);
+  });
+
   it('tells a list that could not be loaded from an empty one, and tries again', async () => {
     load.mockRejectedValueOnce({ status: 'ERROR', type: 'X', code: 'X', message: 'No' });
     const { element, rows, act } = await openOrders();
