@@ -176,6 +176,7 @@ export interface PartSearchOptions {
   /** Of the shop's stock only. */
   page?: number;
   pageSize?: number;
+  after?: string;
   newVersion?: boolean;
   /** Look up the manufacturers' names. */
   extra?: boolean;

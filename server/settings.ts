@@ -18,6 +18,8 @@ export interface Settings {
   outboxKey: string;
   /** Answers codes that otherwise only leave by message. For tests of the client. */
   testMode: boolean;
+  /** Suppliers in a bad mood (SLOW, SILENT, FAILING, TWICE), to see what a part search makes of them: "NAPA=SLOW". */
+  suppliers: string;
 }
 
 const environment = process.env;
@@ -32,4 +34,5 @@ export const settings: Settings = {
   demoPasscode: environment.KORVEX_DEMO_PASSCODE ?? 'northside',
   outboxKey: environment.KORVEX_OUTBOX_KEY || randomBytes(18).toString('base64url'),
   testMode: environment.KORVEX_TEST_MODE === 'true',
+  suppliers: environment.KORVEX_SUPPLIERS ?? '',
 };

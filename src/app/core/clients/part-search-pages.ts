@@ -7,7 +7,7 @@ import type { ShopSupplier } from '#model/supplier';
  */
 export function napaPage(answer: NapaSearchPage, accounts: ShopSupplier[]): PartSearchRecord[] {
   const found = Object.entries(answer.supplierIdNapaPartsBeanMap ?? {}).map(([id, result]) => {
-    const parts = result?.partsSpecBeanList ?? [];
+    const parts = once(result?.partsSpecBeanList ?? []);
     const count = { lastIndex: result?.lastPartIndex ?? parts.length, allCount: result?.totalRows ?? parts.length };
     return { id, parts, count };
   });
@@ -26,11 +26,16 @@ export function napaPage(answer: NapaSearchPage, accounts: ShopSupplier[]): Part
 }
 
 export function ebayPage({ totalRows, partsSpecBeanList }: EbaySearchPage): PartSearchRecord[] {
-  const parts = partsSpecBeanList ?? [];
+  const parts = once(partsSpecBeanList ?? []);
   return [{ allCount: totalRows ?? parts.length }, ...parts];
 }
 
 /** Some channels wrap their list. */
 export function plainPage(answer: PartSpec[] | { data: PartSpec[] | null } | null): PartSpec[] {
-  return (Array.isArray(answer) ? answer : answer?.data) ?? [];
+  return once((Array.isArray(answer) ? answer : answer?.data) ?? []);
+}
+
+/** Some say everything twice. */
+function once(parts: PartSpec[]): PartSpec[] {
+  return [...new Map(parts.map((part) => [JSON.stringify(part), part])).values()];
 }

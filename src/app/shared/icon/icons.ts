@@ -108,6 +108,7 @@ import settings from '@material-symbols/svg-400/outlined/settings.svg';
 import shoppingCart from '@material-symbols/svg-400/outlined/shopping_cart.svg';
 import showChart from '@material-symbols/svg-400/outlined/show_chart.svg';
 import sms from '@material-symbols/svg-400/outlined/sms.svg';
+import speed from '@material-symbols/svg-400/outlined/speed.svg';
 import storefront from '@material-symbols/svg-400/outlined/storefront.svg';
 import swapHoriz from '@material-symbols/svg-400/outlined/swap_horiz.svg';
 import swapVert from '@material-symbols/svg-400/outlined/swap_vert.svg';
@@ -236,6 +237,7 @@ const icons = {
   shopping_cart: shoppingCart,
   show_chart: showChart,
   sms,
+  speed,
   storefront,
   swap_horiz: swapHoriz,
   swap_vert: swapVert,

@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test';
+import type { InventoryItem } from '#model/inventory';
+import type { Repair } from '#model/repair';
+import { Person } from './person.ts';
+import { expect, test, type TestShop } from './shop.ts';
+
+const channel = (page: Page, name: string) => page.locator('kvx-channel-list', { hasText: name });
+const seeParts = (page: Page, name: string) => channel(page, name).getByRole('button', { name: 'See parts' });
+const result = (page: Page, text: string) => page.locator('tbody[kvx-result-line]', { hasText: text });
+
+/** The new line of a repair, which is a part, with its words typed. */
+async function typePart(page: Page, shop: TestShop, repairId: number, text: string) {
+  await shop.open(page, `main/repair/${repairId}`);
+  const description = page.locator('#owners-tour-repair-input-text');
+  await description.click();
+  await page.locator('#item-component-icon-id button').click();
+  await page.getByRole('menuitemradio', { name: 'Part', exact: true }).click();
+  await new Person(page, 1).fill(description, text);
+  return () => page.getByRole('button', { name: 'Search', exact: true }).click();
+}
+
+test('a part comes from the shelf onto the line, the oldest first', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  const bulb = { partNumber: 'FOG-1', manufacturer: 'Lumora', description: 'Fog lamp bulb', status: 'received' };
+  const order = (data: object) => shop.ask(page, 'POST', '/parts/order', { ...bulb, ...data });
+  await order({ qty: 4, priceCost: 6.2, priceList: 12.4, transactionDate: 2000 });
+  await order({ qty: 2, priceCost: 5.5, priceList: 11.35, transactionDate: 1000 });
+
+  const search = await typePart(page, shop, id, 'fog lamp bulb');
+  await search();
+  await page.getByRole('button', { name: 'Browse' }).click();
+  const row = result(page, 'FOG-1');
+  await expect(row).toContainText('11.35');
+  await row.getByRole('textbox').fill('7');
+  await expect(row.getByRole('button', { name: 'Select' })).toBeDisabled();
+  await row.getByRole('textbox').fill('5');
+
+  // Half of it fails the first time.
+  let isRefused = false;
+  await page.route('**/repairItem/', async (route) => {
+    if (isRefused || !route.request().postData()?.includes('12.4')) return route.fallback();
+    isRefused = true;
+    const refusal = { status: 'ERROR', type: 'ORDER.ERROR', code: 'NOT_ENOUGH', message: '' };
+    return route.fulfill({ status: 409, json: refusal });
+  });
+  await row.getByRole('button', { name: 'Select' }).click();
+  const ok = page.getByRole('dialog').getByRole('button', { name: 'OK' });
+  await ok.click();
+  await expect(page.getByText(/enough/)).toBeVisible();
+  await ok.click();
+
+  // With the tax on parts.
+  await expect(page.locator('kvx-item-total strong')).toHaveText('$64.84');
+  const { items, priceParts } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  expect(priceParts).toBe(59.9);
+  expect(items.map(({ qty, workPrice }) => [qty, workPrice]).sort()).toEqual([
+    [2, 11.35],
+    [3, 12.4],
+  ]);
+  const [left] = await shop.ask<InventoryItem[]>(page, 'POST', '/parts/inventory/inventoryList', {
+    partNumber: 'FOG-1',
+  });
+  expect(left.qtyCurrent).toBe(1);
+});
+
+test('a quote gets a price while other suppliers are slow or fail', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { repairId } = await shop.findQuote(page);
+  const former = await shop.ask<Repair>(page, 'GET', `/repair/${repairId}`);
+
+  // One answers long after the next search has begun, one never.
+  let answer = () => {};
+  const isNext = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/searchByParametrs?provider=ADVN_DIR', async (route) => {
+    if (route.request().postData()?.includes('wiper')) await isNext;
+    await route.continue();
+  });
+  await page.route('**/ebay/**', () => {});
+  const refusal = { status: 'ERROR', type: 'SUPPLIER.ERROR', code: 'SIGN_IN_REFUSED', message: '' };
+  await page.route('**/*provider=PARTSTECH', (route) => route.fulfill({ status: 502, json: refusal }));
+
+  const search = await typePart(page, shop, repairId, 'wiper blade');
+  await search();
+  await expect(seeParts(page, 'NAPA')).toBeEnabled();
+  await expect(seeParts(page, 'Advance')).toBeDisabled();
+  const words = page.getByRole('textbox', { name: 'Part name or keywords' });
+  await words.fill('front brake pads');
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await expect(seeParts(page, 'Advance')).toBeEnabled();
+  const found = await channel(page, 'Advance').locator('strong').last().textContent();
+  answer();
+  await expect(channel(page, 'AutoZone')).toContainText('Sign-in refused');
+  await expect(channel(page, 'eBay')).toContainText('%');
+  await expect(channel(page, 'Advance').locator('strong').last()).toHaveText(found!);
+
+  await seeParts(page, 'NAPA').press('Enter');
+  const row = page.locator('tbody[kvx-result-line]').first();
+  const price = Number(await row.locator('.list').textContent());
+  await row.getByRole('textbox').fill('2');
+  await row.getByRole('button', { name: 'Quote' }).press('Enter');
+  await expect(page.getByRole('row', { name: /Brake pads, front/ })).toBeVisible();
+  const { priceParts } = await shop.ask<Repair>(page, 'GET', `/repair/${repairId}`);
+  expect(priceParts - former.priceParts).toBeCloseTo(2 * price, 5);
+});

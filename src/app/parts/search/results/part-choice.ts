@@ -1,0 +1,112 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { PermissionService } from '#core/permission/permission.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import type { VehicleForParts } from '#core/storage/records';
+import { injectTask } from '#core/task';
+import type { RepairItem } from '#model/repair';
+import { AppSection } from '#model/worker';
+import { DialogService } from '#shared/dialog/dialog.service';
+import {
+  addedLine,
+  MANY_ORDERS,
+  orderSelectPartOf,
+  quoteLine,
+  selectPartOf,
+  takeOrders,
+  type TakenOrder,
+  takenFields,
+} from './choice';
+import type { ResultPart, SupplierOffer } from './offers';
+import { PartResults } from './results-store';
+
+/** Brings the chosen part to where the search came from. */
+@Injectable()
+export class PartChoice {
+  private readonly results = inject(PartResults);
+  private readonly lines = inject(RepairItemService);
+  private readonly permissions = inject(PermissionService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly router = inject(Router);
+  private readonly screen = inject(DestroyRef);
+  private readonly task = injectTask();
+  readonly isSending = this.task.loading;
+
+  /** The lines written so far, by their purchase: another try goes on from there. */
+  private readonly written = new Map<number, RepairItem>();
+
+  async selectPart(part: ResultPart, offer: SupplierOffer | null): Promise<void> {
+    if (this.isSending()) return;
+    if (this.results.params.isQuota) return this.addPartToQuota(part, offer);
+    if (offer) return this.goToOrder(part, offer);
+    const taken = takeOrders(part);
+    const isAsked = taken.length > 1 && !this.storage.getDontShowDialog()[MANY_ORDERS];
+    if (!isAsked) return void this.confirm(part, taken);
+    await this.dialogs.open(() => import('./many-orders.component').then((module) => module.ManyOrdersComponent), {
+      size: 'modal-md',
+      screen: this.screen,
+      inputs: { confirm: () => this.confirm(part, taken), isSending: this.isSending },
+    });
+  }
+
+  /** The lines of the repair take the part from stock. False when not all of them could be written. */
+  private async confirm(part: ResultPart, taken: TakenOrder[]): Promise<boolean> {
+    const isWritten = await this.write(async () => {
+      const answers = await Promise.allSettled(taken.map((one, place) => this.take(part, one, !place)));
+      const failed = answers.find(({ status }) => status === 'rejected');
+      if (failed) throw (failed as PromiseRejectedResult).reason;
+    });
+    if (isWritten) await this.goToRepair();
+    return isWritten;
+  }
+
+  private async take(part: ResultPart, taken: TakenOrder, isFirst: boolean): Promise<void> {
+    const { params } = this.results;
+    const fields = takenFields(part, taken, params.item);
+    const former = this.written.get(taken.order.id);
+    if (former?.qty === taken.qty) return;
+    const id = former?.id ?? (isFirst ? params.item?.id : undefined);
+    const line = await (id
+      ? this.lines.update({ ...fields, id })
+      : this.lines.addRepairItem({ ...addedLine(params), ...fields }));
+    this.written.set(taken.order.id, { ...line, qty: taken.qty });
+  }
+
+  private async addPartToQuota(part: ResultPart, offer: SupplierOffer | null): Promise<void> {
+    const line = quoteLine(this.results.params, part, offer);
+    const { id } = line;
+    const isWritten = await this.write(() =>
+      id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line),
+    );
+    if (isWritten) await this.goToRepair();
+  }
+
+  private async write(work: () => Promise<unknown>): Promise<boolean> {
+    const section = AppSection.QUOTAS_AND_REPAIRS;
+    const isNew = !(this.results.params.repairItem ?? this.results.params.item)?.id;
+    if (!(isNew ? this.permissions.canCreate(section) : this.permissions.canUpdate(section))) return false;
+    return !!(await this.task.run(() => work().then(() => true)));
+  }
+
+  /** Unless the user has gone elsewhere meanwhile. */
+  private async goToRepair(): Promise<void> {
+    if (!this.screen.destroyed) await this.router.navigate(['/main/repair', this.results.params.repairId]);
+  }
+
+  /** The order takes the part over, and brings it to the repair where the search came from one. */
+  private async goToOrder(part: ResultPart, offer: SupplierOffer): Promise<void> {
+    const { params, source } = this.results;
+    const selectPart = selectPartOf(part, offer, source);
+    const orderId = !params.isFromRepair && params.isFromOrder ? params.orderId : undefined;
+    if (!params.isFromRepair && params.isFromOrder) {
+      const stored = this.storage.getVehicleForParts();
+      const vin = stored && (JSON.parse(stored) as VehicleForParts).vin;
+      this.storage.setOrderSelectPart(orderSelectPartOf(selectPart, vin || null));
+    }
+    const spec = { linkPage: part.linkPage, linkImage: part.imageLinks, spec: part.spec };
+    this.storage.setPartParams({ ...params, selectPart, spec });
+    await this.router.navigate(['/main/order', ...(orderId ? [orderId] : [])]);
+  }
+}

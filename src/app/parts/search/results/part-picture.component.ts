@@ -1,0 +1,92 @@
+import { Component, DestroyRef, ElementRef, inject, input, resource, signal } from '@angular/core';
+import { PartDetailsService } from '#core/clients/part-details.service';
+import { PartsService } from '#core/clients/parts.service';
+import { IconComponent } from '#shared/icon/icon.component';
+import type { ResultPart } from './offers';
+
+/** The address where a picture can be loaded from it. */
+function isImage(address: string): Promise<string | null> {
+  return new Promise((resolve) => {
+    const image = new Image();
+    image.onload = () => resolve(address);
+    image.onerror = () => resolve(null);
+    image.src = address;
+  });
+}
+
+/** The second picture shows more than the first, if there is one. */
+const best = (addresses: string[]): string | undefined => addresses[1] ?? addresses[0];
+
+/** Once somebody gets to see it, looks for a picture of the part that can be loaded. */
+@Component({
+  selector: 'kvx-part-picture',
+  imports: [IconComponent],
+  template: `
+    @if (imageLink.value(); as address) {
+      <img [src]="address" alt="" />
+    } @else if (imageLink.isLoading()) {
+      <kvx-icon name="progress_activity" class="spin" />
+    } @else if (imageLink.hasValue()) {
+      <kvx-icon name="hide_image" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      place-items: center;
+      width: 100%;
+      height: 100%;
+      color: var(--mute);
+    }
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: contain;
+    }
+  `,
+})
+export class PartPictureComponent {
+  readonly part = input.required<ResultPart>();
+  private readonly parts = inject(PartsService);
+  private readonly details = inject(PartDetailsService);
+  private readonly isSeen = signal(false);
+  protected readonly imageLink = resource({
+    params: () => (this.isSeen() ? this.part().key : undefined),
+    loader: () => this.choseImageLink(this.part()).catch(() => ''),
+  });
+
+  constructor() {
+    const watch = new IntersectionObserver((changes) => {
+      if (!changes.some(({ isIntersecting }) => isIntersecting)) return;
+      this.isSeen.set(true);
+      watch.disconnect();
+    });
+    watch.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => watch.disconnect());
+  }
+
+  private async choseImageLink(part: ResultPart): Promise<string> {
+    const loaded = await Promise.all((await this.imagesOf(part)).map(isImage));
+    return best(loaded.filter((address) => address !== null)) ?? (await this.getImageFromDetails(part)) ?? '';
+  }
+
+  private async imagesOf({ provider, linkPage, imageLinks, inventoryId, ...part }: ResultPart): Promise<string[]> {
+    if (provider === 'ADVN_DIR' && linkPage?.length) {
+      const images = await this.parts.getImageAap(linkPage[0]).catch(() => []);
+      this.parts.saveImageAap(linkPage[0], images);
+      return images.length ? images.slice(0, 1) : imageLinks.slice(0, 1);
+    }
+    if (imageLinks.length || !inventoryId) return imageLinks;
+    // Of what is in stock, the catalog has the pictures.
+    const { partNumber, manufacturerId: manufacturer } = part;
+    const found = await this.parts.callSpec({ partNumber, manufacturer, exactMatch: true });
+    return Array.isArray(found) ? (found[0]?.linkImage ?? []) : [];
+  }
+
+  /** Those that the shop has added itself. */
+  private async getImageFromDetails({ inventoryId }: ResultPart): Promise<string | undefined> {
+    if (!inventoryId) return undefined;
+    const details = await this.details.getPartDetailByInventory(inventoryId);
+    return best(details.filter(({ field }) => field === 'IMG').map(({ valuePath }) => valuePath));
+  }
+}

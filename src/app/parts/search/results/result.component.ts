@@ -1,0 +1,47 @@
+import { Component, computed, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { vehicleName } from '#model/names';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ScreenComponent } from '#shared/screen/screen.component';
+import { partHelp } from '../part-help';
+import { PartChoice } from './part-choice';
+import { ResultCategoryComponent } from './result-category.component';
+import { ResultLineComponent } from './result-line.component';
+import { ResultTabsComponent } from './result-tabs.component';
+import { PartResults } from './results-store';
+
+/** The parts that one source has, to take one of them. */
+@Component({
+  selector: 'kvx-result',
+  imports: [
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    ResultCategoryComponent,
+    ResultLineComponent,
+    ResultTabsComponent,
+    RouterLink,
+    ScreenComponent,
+    ShowMoreComponent,
+  ],
+  providers: [PartResults, PartChoice],
+  templateUrl: './result.component.html',
+  styleUrl: './result.component.scss',
+})
+export class ResultComponent {
+  protected readonly results = inject(PartResults);
+  protected readonly choice = inject(PartChoice);
+  protected readonly videoHelpButtons = partHelp;
+  protected readonly vehicle = vehicleName(this.results.params.vehicle);
+  protected readonly title = this.results.params.searchByDescription || 'LBL.AUTOPART.OUR_STOCK';
+  protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
+
+  constructor() {
+    void this.results.start();
+  }
+}

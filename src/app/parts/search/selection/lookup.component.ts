@@ -1,0 +1,148 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { PartsService } from '#core/clients/parts.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import type { PartParams, VehicleForParts } from '#core/storage/records';
+import { injectTask } from '#core/task';
+import { vehicleName } from '#model/names';
+import type { ShopSupplier } from '#model/supplier';
+import type { Vehicle } from '#model/vehicle';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { isForRepair } from '#shared/parts/part-search';
+import { withoutSecrets } from '../sources';
+import { ChannelListComponent } from './channel-list.component';
+import { ChannelSummaryComponent } from './channel-summary.component';
+import { NexpartOrders } from './nexpart-orders.service';
+import { SearchComponent } from './search.component';
+import { type SearchChannel, SearchRun } from './search-run';
+import { StockRowComponent } from './stock-row.component';
+
+/** So many suppliers are listed before the rest is asked for. */
+const MAX_SUPPLIERS = 20;
+
+/** Searches the shop's stock and all its suppliers at once, and leads to what one of them has. */
+@Component({
+  selector: 'kvx-lookup',
+  imports: [ChannelListComponent, ChannelSummaryComponent, SearchComponent, ShowMoreComponent, StockRowComponent],
+  templateUrl: './lookup.component.html',
+  styles: `
+    kvx-channel-list {
+      border-bottom: 1px solid var(--line);
+    }
+  `,
+})
+export class LookupComponent {
+  private readonly parts = inject(PartsService);
+  private readonly vehicles = inject(VehicleService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly nexpart = inject(NexpartOrders);
+  private readonly router = inject(Router);
+  private readonly task = injectTask();
+
+  /** Without a search that was handed over, one for a new order can be made. */
+  protected readonly partRepairItem: PartParams = this.storage.getPartParams() ?? { isFromOrder: true };
+  protected readonly repairMode = isForRepair(this.partRepairItem);
+  private readonly vehicle = signal<Partial<Vehicle> | null>(null);
+  readonly vehicleName = computed(() => vehicleName(this.vehicle()));
+  protected readonly run = signal(this.newRun(''));
+  protected readonly maxSuppliers = signal(MAX_SUPPLIERS);
+
+  constructor() {
+    this.storage.setNexPartSynced(false);
+    if (this.repairMode) {
+      void this.getVehicle();
+    } else {
+      this.vehicle.set(storedVehicle(this.storage.getVehicleForParts()));
+      this.parts.clearSearchCache();
+    }
+    const { keyword, searchByDescription } = this.partRepairItem;
+    if (this.storage.getPartParams()) this.search(keyword ?? searchByDescription ?? '');
+  }
+
+  /** Its id is enough for a search: nobody waits for it, and nobody hears when it fails. */
+  private async getVehicle(): Promise<void> {
+    const { vehicleId } = this.partRepairItem;
+    if (vehicleId) this.vehicle.set(await this.vehicles.getVehicleById(vehicleId).catch(() => null));
+  }
+
+  private newRun(description: string): SearchRun {
+    const { vehicleId, repairId, orderId } = this.partRepairItem;
+    return new SearchRun(this.parts, { description, vehicleId, repairId, orderId, vehicle: this.vehicle });
+  }
+
+  protected search(keyword: string): void {
+    const run = this.newRun(keyword);
+    this.run.set(run);
+    this.storage.setNexPartSynced(false);
+    void this.task.run(() => run.start());
+  }
+
+  protected showAll(): void {
+    this.maxSuppliers.set(Infinity);
+  }
+
+  // What was chosen
+
+  protected selectBtn(source: string, more: Pick<PartParams, 'supplierId' | 'supplierIds'> = {}): void {
+    const keyword = this.run().question.description;
+    const isAll = source === 'INVENTORY' && this.run().srcInventory.outcome().isAll;
+    this.storage.setPartParams({
+      ...this.partRepairItem,
+      source,
+      searchByDescription: isAll ? '' : keyword,
+      keyword,
+      vehicle: this.vehicle() as Vehicle | null,
+      supplierId: undefined,
+      ...more,
+    });
+    void this.router.navigate(['/main/partRepairItem']);
+  }
+
+  protected selectSupplier({ channel, outcome }: SearchChannel): void {
+    const { source, extra } = channel;
+    const { response } = outcome();
+    const accounts = [extra.shopSupplier].flat();
+    if (response) void this.handleWhiSelect(response.url, accounts[0]);
+    else if (source === 'NAPA') this.selectBtn(source, { supplierIds: accounts.map(withoutSecrets) });
+    else this.selectBtn(source, { supplierId: extra.partSupplier.id });
+  }
+
+  private async handleWhiSelect(address: string, account: ShopSupplier): Promise<void> {
+    const { repairId, orderId } = this.partRepairItem;
+    const order = await this.nexpart.fill(address, account, { repairId, orderId });
+    if (order) await this.router.navigate(['/main/order', order.id], { replaceUrl: this.repairMode });
+  }
+
+  // The car of an order
+
+  protected async openVehicleFilter(): Promise<void> {
+    const found = await this.dialogs.open<unknown, Vehicle | null>(
+      () => import('./vehicle-vin.component').then((module) => module.VehicleVinComponent),
+      { inputs: { vin: this.vehicle()?.vin ?? '' } },
+    );
+    if (found === undefined) return;
+    const { vin = '', modelMake = '', modelName = '', modelYear = null } = found ?? {};
+    this.vehicle.set({ vin, modelMake, modelName, modelYear });
+    this.storage.setVehicleForParts({
+      vin,
+      vehicleModelMake: modelMake,
+      vehicleModelName: modelName,
+      vehicleModelYear: modelYear,
+    });
+    this.search('');
+  }
+}
+
+function storedVehicle(stored: string | null): Partial<Vehicle> | null {
+  if (!stored) return null;
+  const { vin, vehicleModelMake, vehicleModelName, vehicleModelYear } = JSON.parse(stored) as VehicleForParts;
+  return {
+    vin,
+    modelMake: vehicleModelMake ?? '',
+    modelName: vehicleModelName ?? '',
+    modelYear: vehicleModelYear,
+  };
+}

@@ -1,0 +1,45 @@
+import { Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { OutcomeComponent } from './outcome.component';
+import type { SearchBar } from './search-run';
+
+/** What the shop has itself. */
+@Component({
+  selector: 'kvx-stock-row',
+  imports: [IconComponent, LabelEditComponent, OutcomeComponent, RouterLink],
+  template: `
+    @let stock = srcInventory().outcome();
+    <h2 class="who"><kvx-icon name="home" /><kvx-label-edit ref="LBL.AUTOPART.OUR_STOCK" /></h2>
+    <kvx-outcome [source]="srcInventory()" [hasKeyword]="hasKeyword()" />
+    @if (stock.isFailed) {
+      <a class="action button text" routerLink="/main/order">
+        <kvx-icon name="add" /><kvx-label-edit ref="LBL.AUTOPART.ADD_ORDER" />
+      </a>
+    } @else {
+      <button type="button" class="action outlined sm" [disabled]="!stock.isLoaded" (click)="selectBtn.emit()">
+        <kvx-label-edit [ref]="stock.isAll ? 'LBL.REPAIR.SHOW_ALL' : 'LBL.AUTOPART.BROWSER'" />
+      </button>
+    }
+  `,
+  styleUrl: './row.scss',
+  styles: `
+    h2 {
+      display: flex;
+      align-items: center;
+      gap: 10px;
+      font-size: 14px;
+      font-weight: 600;
+    }
+    kvx-icon {
+      color: var(--p);
+    }
+  `,
+  host: { class: 'card' },
+})
+export class StockRowComponent {
+  readonly srcInventory = input.required<SearchBar>();
+  readonly hasKeyword = input(true);
+  readonly selectBtn = output();
+}
