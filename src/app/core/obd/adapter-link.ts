@@ -46,7 +46,12 @@ export const PROMPT = '>';
 export class SerialLink implements AdapterLink {
   private readonly plugin = plugins.bluetoothSerial;
 
-  enable = () => new Promise((done, failed) => this.plugin.enable(done, failed));
+  /** Newer systems want to be asked first, which only the other plugin does. */
+  async enable(): Promise<void> {
+    await new Promise<unknown>((done) => plugins.bluetoothle.requestPermissionBtConnect(done, done));
+    await new Promise((done, failed) => this.plugin.enable(done, failed));
+  }
+
   find = () => new Promise<FoundAdapter[]>((done, failed) => this.plugin.list(done, failed));
   open = (id: string) => new Promise((done, failed) => this.plugin.connect(id, done, failed));
   checkOpen = () => new Promise((done, failed) => this.plugin.isConnected(done, failed));
@@ -77,8 +82,7 @@ interface Report {
 }
 type Command = (report: Answer<Report>, failed: Answer<unknown>, params: object) => void;
 
-/** The part of cordova-plugin-bluetoothle that is used. */
-interface LowEnergyPlugin extends Record<
+type Reporting =
   | 'startScan'
   | 'connect'
   | 'disconnect'
@@ -88,11 +92,13 @@ interface LowEnergyPlugin extends Record<
   | 'discover'
   | 'subscribe'
   | 'unsubscribe'
-  | 'write',
-  Command
-> {
+  | 'write';
+
+/** The part of cordova-plugin-bluetoothle that is used. */
+interface LowEnergyPlugin extends Record<Reporting, Command> {
   initialize(report: Answer<Report>, params: object): void;
   stopScan(done: Answer<unknown>, failed: Answer<unknown>): void;
+  requestPermissionBtConnect(done: Answer<unknown>, failed: Answer<unknown>): void;
 }
 
 /** The service and the two ends of the line that these adapters have. */
@@ -107,7 +113,7 @@ export class LowEnergyLink implements AdapterLink {
   private address = '';
 
   /** Waits for a report of that status; without one, for the first. */
-  private run(command: Exclude<keyof LowEnergyPlugin, 'initialize' | 'stopScan'>, params = {}, status?: string) {
+  private run(command: Reporting, params = {}, status?: string) {
     return new Promise<Report>((done, failed) =>
       this.plugin[command](
         (report) => {
