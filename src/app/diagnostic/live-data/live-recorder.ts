@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { pause } from '#core/pause';
 import { injectTask } from '#core/task';
@@ -35,7 +35,7 @@ export class LiveRecorder {
   private unread?: { timeStart: number; answers: string[] };
 
   constructor() {
-    injectUnsaved('live-data', {
+    const unsaved = injectUnsaved('live-data', {
       isChanged: () => this.samples() !== this.kept() && this.samples().length > 0,
       // Whether a half recording is worth keeping, only its user knows.
       save: async () => false,
@@ -44,6 +44,11 @@ export class LiveRecorder {
         this.samples.set(samples);
         this.choice.set(choice);
       },
+    });
+    const opening = effect(() => {
+      if (!this.store.car.vehicle() || this.store.loading()) return;
+      opening.destroy();
+      untracked(unsaved.resume);
     });
   }
 
