@@ -61,9 +61,10 @@ export class MainService {
   async logout(skipServerCall = false): Promise<boolean> {
     if (skipServerCall) this.unsaved.keep();
     else {
-      // Sent with the token that goes below; nobody waits here for a server that may not answer.
+      // Nobody waits here for a server that may not answer, and it must not end the next one's sign-in.
+      const headers = { pubtoken: this.storage.getToken() ?? '' };
       this.http
-        .get('/auth/worker/logout', { responseType: 'text', noErrorHandler: true })
+        .get('/auth/worker/logout', { headers, responseType: 'text', noErrorHandler: true })
         .catch((error: unknown) => console.error(error));
     }
     this.storage.setIsLogout(true);

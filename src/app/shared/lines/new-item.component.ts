@@ -106,6 +106,7 @@ export class NewItemComponent {
     const field = this.description().nativeElement;
     // A field keeps its text under the cursor, unless it is told so.
     field.value = '';
+    field.dispatchEvent(new Event('input', { bubbles: true }));
     field.focus();
   }
 
