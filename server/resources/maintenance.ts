@@ -1,11 +1,8 @@
-import type { MaintenanceRequest, NewMaintenanceRepair } from '#model/maintenance';
+import type { NewMaintenanceRepair } from '#model/maintenance';
 import type { Repair } from '#model/repair';
-import { carById, carOf } from '../cars/cars.ts';
 import { invalid, notFound } from '../frame/failure.ts';
-import { readRecord, text, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS, UPDATE_REPAIRS } from '../frame/rights.ts';
-import { maintenanceOf } from '../rules/maintenance.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { repairFields, repairTable, type StoredRepair } from '../tables/repair.ts';
@@ -18,31 +15,10 @@ function toTime(value: unknown): number {
   return time;
 }
 
+/** Which maintenance a car has had, also elsewhere. */
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
-
-  // What the factory asks for
-
-  const carOfRequest = (call: Call, { vehicleId, refVehicleId }: Partial<MaintenanceRequest>) =>
-    vehicleId ? carOf(call.own(vehicleTable, vehicleId)) : carById(Number(refVehicleId));
-
-  post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
-    const request = call.body<Partial<MaintenanceRequest>>();
-    const { searchTerm } = readRecord({ searchTerm: text }, request);
-    const ticked = Object.entries(request.vehicleFilter ?? {}).map(
-      ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
-    );
-    const car = carOfRequest(call, request);
-    return (car ? maintenanceOf(car, searchTerm) : []).filter((item) =>
-      ticked.every(([attribute, values]) => {
-        const value = item[attribute as keyof typeof item];
-        return value == null || values.includes(String(value));
-      }),
-    );
-  });
-
-  // What has been done, also elsewhere
 
   get('/repair/maintenanceRepairs/:id', READ_REPAIRS, (call) =>
     records

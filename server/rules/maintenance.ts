@@ -1,7 +1,9 @@
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
 import type { CarConfiguration } from '../cars/cars.ts';
 import { jobFor, titleOfJob } from '../catalogue/jobs.ts';
+import type { CataloguePart } from '../catalogue/parts.ts';
 import { fits } from '../catalogue/records.ts';
+import { type LaborSettings, shopHours } from './labor-times.ts';
 
 type Interval = [miles: number, months: number, frequency?: MaintenanceFrequency];
 
@@ -21,7 +23,7 @@ interface Plan {
 /** Makers differ little in what they ask for; new entries go to the end, since an operation's id is its place. */
 const plans: Plan[] = [
   { job: 'oil-change', interval: [5000, 6] },
-  { job: 'oil-change', interval: [2500, 3, 5], when: 'when towing or in short trips' },
+  { job: 'air-filter', interval: [15000, 0, 5], when: 'on dusty roads' },
   { job: 'tire-rotation', interval: [5000, 6] },
   { inspect: 'brake pads and rotors', hours: 0.4, interval: [10000, 12] },
   { inspect: 'steering linkage and ball joints', hours: 0.3, interval: [15000, 12] },
@@ -48,6 +50,9 @@ const plans: Plan[] = [
 
 const actionIds: Record<string, string> = { Replace: 'RPLC', Change: 'CHANGE', Exchange: 'CHANGE' };
 
+/** Nobody counts pieces aloud. */
+export const unitOf = ({ unit }: CataloguePart): string | null => (unit === 'EA' ? null : unit);
+
 type Work = Pick<MaintenanceItem, 'action' | 'actionId' | 'item' | 'laborUnits' | 'partUnits' | 'partUom'>;
 
 function workOf({ job: id, inspect, hours = 0, fits: rule }: Plan, car: CarConfiguration): Work | undefined {
@@ -66,12 +71,15 @@ function workOf({ job: id, inspect, hours = 0, fits: rule }: Plan, car: CarConfi
     item: titleOfJob(job),
     laborUnits: job.hours,
     partUnits: main?.qty ?? null,
-    partUom: main?.part.unit ?? null,
+    partUom: main ? unitOf(main.part) : null,
   };
 }
 
-/** The factory's operations for a car, whose words hold everything typed. */
-export function maintenanceOf(car: CarConfiguration, typed: string): MaintenanceItem[] {
+/**
+ * The factory's operations for a car, whose words hold everything typed. Time to prepare belongs to a visit, not to
+ * each of its operations.
+ */
+export function maintenanceOf(car: CarConfiguration, typed: string, settings?: LaborSettings): MaintenanceItem[] {
   const words = typed.toLowerCase().split(/\s+/).filter(Boolean);
   return plans.flatMap((plan, place) => {
     const work = workOf(plan, car);
@@ -83,14 +91,13 @@ export function maintenanceOf(car: CarConfiguration, typed: string): Maintenance
     return {
       id: place + 1,
       ...work,
+      laborUnits: settings ? shopHours(Number(work.laborUnits), { ...settings, preparation: 0 }) : work.laborUnits,
       item,
       intervalMileage,
       intervalMonth,
       frequency,
       dueDate: null,
       itemDescription: plan.description ?? null,
-      engineCode: car.engineCode,
-      driveType: car.driveType,
     };
   });
 }

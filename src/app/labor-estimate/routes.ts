@@ -1,3 +1,8 @@
 import type { Routes } from '@angular/router';
 
-export const laborEstimateRoutes: Routes = [];
+const laborEstimate = () => import('./labor-estimate.component').then((module) => module.LaborEstimateComponent);
+
+export const laborEstimateRoutes: Routes = [
+  { path: 'laborEstimate/:repairId/:vehicleId', loadComponent: laborEstimate },
+  { path: 'laborEstimate', loadComponent: laborEstimate },
+];

@@ -1,45 +1,44 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
 import { formatDistance } from '../distance';
 
-type Intervals = Partial<Pick<MaintenanceItem, 'intervalMileage' | 'intervalMonth' | 'dueDate'>>;
+export type Intervals = Partial<Pick<MaintenanceItem, 'intervalMileage' | 'intervalMonth' | 'dueDate'>>;
 
 /** Operations that fall due together. */
 export interface MaintenanceGroup extends Intervals {
   frequency: MaintenanceFrequency;
-  /** The operations, in the maintenance screen. */
-  list?: unknown[];
-  /** The operations, elsewhere. */
-  children?: unknown[];
 }
+
+type Translate = (key: string) => string;
 
 /** The wording of each frequency, and what leads on to the interval when there is one. */
 const phrases: Record<MaintenanceFrequency, [opening: string, link: string]> = {
-  1: ['of A-service schedule ', 'once at '],
-  2: ['of B-service schedule ', 'once at '],
-  3: ['', 'once at '],
-  4: ['', 'every '],
-  5: ['4 Maintenances more frequently schedule ', 'of '],
-  6: ['when warning light indicates ', 'or '],
-  7: ['of Inspection I ', 'at '],
-  8: ['of Inspection II ', 'at '],
-  9: ['of Second Inspection ', 'at '],
+  1: ['LBL.MAINTENANCE.DUE.SERVICE_A', 'LBL.MAINTENANCE.DUE.ONCE_AT'],
+  2: ['LBL.MAINTENANCE.DUE.SERVICE_B', 'LBL.MAINTENANCE.DUE.ONCE_AT'],
+  3: ['', 'LBL.MAINTENANCE.DUE.ONCE_AT'],
+  4: ['', 'LBL.MAINTENANCE.DUE.EVERY'],
+  5: ['LBL.MAINTENANCE.DUE.MORE_OFTEN', 'LBL.MAINTENANCE.DUE.EVERY'],
+  6: ['LBL.MAINTENANCE.DUE.WARNING_LIGHT', 'LBL.MAINTENANCE.DUE.OR'],
+  7: ['LBL.MAINTENANCE.DUE.INSPECTION_1', 'LBL.MAINTENANCE.DUE.AT'],
+  8: ['LBL.MAINTENANCE.DUE.INSPECTION_2', 'LBL.MAINTENANCE.DUE.AT'],
+  9: ['LBL.MAINTENANCE.DUE.SECOND_INSPECTION', 'LBL.MAINTENANCE.DUE.AT'],
 };
 
-/** Such as '5,000 mi or 6 month', or with `every` '5,000 mi or 6 months'. */
-export function intervalText(group: Intervals, every: boolean, unit: string | null): string {
+/** Such as '5,000 mi or 6 months'. */
+export function intervalText(group: Intervals, unit: string | null, translate: Translate): string {
   const { intervalMileage: mileage, intervalMonth: months, dueDate } = group;
-  if (!mileage && !months) return dueDate ? format(dueDate, 'yyyy-MM-dd') : '';
-  const word = months === 1 || (mileage && !every) ? 'month' : 'months';
+  if (!mileage && !months) return dueDate ? format(dueDate, 'MM-dd-yyyy') : '';
+  const word = translate(months === 1 ? 'LBL.MAINTENANCE.DUE.ONE_MONTH' : 'LBL.MAINTENANCE.DUE.MONTHS');
   return [mileage && `${formatDistance(mileage, unit)} ${unit ?? ''}`, months && `${months} ${word}`]
     .filter(Boolean)
-    .join(' or ');
+    .join(` ${translate('LBL.MAINTENANCE.DUE.OR')} `);
 }
 
-/** The header line of a group in a repair; `maintenance` is the translated first word. */
-export function groupTitle(group: MaintenanceGroup, mode: string, unit: string | null, maintenance: string): string {
-  const operations = (mode === 'MP' ? group.list : group.children) ?? [];
+/** Such as 'every 5,000 mi or 6 months'. */
+export function dueText(group: MaintenanceGroup, unit: string | null, translate: Translate): string {
+  const interval = intervalText(group, unit, translate);
   const [opening, link] = phrases[group.frequency] ?? ['', ''];
-  const interval = link && intervalText(group, group.frequency === 4, unit);
-  return `${maintenance}${operations.length > 1 ? 's ' : ' '}${opening}${interval && link + interval}`;
+  return [opening && translate(opening), interval && link && translate(link), link && interval]
+    .filter(Boolean)
+    .join(' ');
 }

@@ -1,13 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import type { MaintenanceRepair, MaintenanceRepairUpdate, NewMaintenanceRepair } from '#model/maintenance';
-import type { RepairItem } from '#model/repair';
-import { formatDistance } from '../distance';
+import type {
+  MaintenanceFrequency,
+  MaintenanceRepair,
+  MaintenanceRepairUpdate,
+  NewMaintenanceRepair,
+} from '#model/maintenance';
 import { HttpService } from '../http/http.service';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { TranslateService } from '../translate/translate.service';
-import { groupTitle, intervalText, type MaintenanceGroup } from './maintenance-texts';
+import { dueText, type Intervals, intervalText, type MaintenanceGroup } from './maintenance-texts';
 import { StockLists } from './parts-stock-lists';
-import { RepairItemService } from './repair-item.service';
 
 /** What maintenance a vehicle had, and the texts of what it needs. */
 @Injectable({ providedIn: 'root' })
@@ -15,7 +17,6 @@ export class MaintenanceService {
   private readonly http = inject(HttpService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
-  private readonly repairItemService = inject(RepairItemService);
   private readonly stock = inject(StockLists);
 
   getMaintenanceRepairs(vehicleId: number): Promise<MaintenanceRepair[]> {
@@ -50,29 +51,37 @@ export class MaintenanceService {
     return this.stock.changedBy(this.http.delete(`/repair/maintenance/${id}`));
   }
 
-  /** The lines carry the repair. */
-  createRepairItemsByMaintenance(_repairId: number, items: Partial<RepairItem>[]): Promise<RepairItem[]> {
-    return this.repairItemService.addRepairItems(items);
-  }
-
   // Texts
 
-  transform(value: unknown, toMiles = false): string {
-    return formatDistance(value, this.storage.getDistanceUnit(), toMiles);
+  /** Such as '5,000 mi or 6 months'. */
+  intervalText(group: Intervals): string {
+    return intervalText(group, this.storage.getDistanceUnit(), (key) => this.translate.translateRef(key));
   }
 
-  getTitleOfOperationGroup(group: MaintenanceGroup, mode: string): string {
-    const maintenance = this.translate.translateRef('LBL.ESTIMATE.MAINTENANCE');
-    return groupTitle(group, mode, this.storage.getDistanceUnit(), maintenance);
+  /** Such as 'every 5,000 mi or 6 months'. */
+  dueText(group: MaintenanceGroup): string {
+    return dueText(group, this.storage.getDistanceUnit(), (key) => this.translate.translateRef(key));
   }
 
-  getMileageOrMonthDescription(group: Partial<MaintenanceGroup>, every = false): string {
-    return intervalText(group, every, this.storage.getDistanceUnit());
+  /** The header of a group among the lines of a repair. */
+  getTitleOfOperationGroup(group: MaintenanceGroup): string {
+    return `${this.translate.translateRef('LBL.ESTIMATE.MAINTENANCE')} ${this.dueText(group)}`.trim();
   }
 
-  /** Explains each frequency, by its code. */
-  get textByFrequency(): string[] {
-    const codes = [1, 2, 3, 4, 5, 6, 7, 8, 9];
-    return ['', ...codes.map((code) => this.translate.translateRef(`LBL.MAINTENANCE.FREQ_${code}`))];
+  /** Explains when it is due. */
+  textOfFrequency(frequency: MaintenanceFrequency): string {
+    return this.translate.translateRef(frequencies[frequency] ?? '');
   }
 }
+
+const frequencies: Record<MaintenanceFrequency, string> = {
+  1: 'LBL.MAINTENANCE.FREQ_1',
+  2: 'LBL.MAINTENANCE.FREQ_2',
+  3: 'LBL.MAINTENANCE.FREQ_3',
+  4: 'LBL.MAINTENANCE.FREQ_4',
+  5: 'LBL.MAINTENANCE.FREQ_5',
+  6: 'LBL.MAINTENANCE.FREQ_6',
+  7: 'LBL.MAINTENANCE.FREQ_7',
+  8: 'LBL.MAINTENANCE.FREQ_8',
+  9: 'LBL.MAINTENANCE.FREQ_9',
+};

@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { Person } from './person.ts';
+import { expect, test, type TestShop } from './shop.ts';
+
+/** A quote without lines for a new customer's car. */
+async function addQuote(page: Page, shop: TestShop, car: Partial<Vehicle>) {
+  await shop.signIn(page);
+  const { id: ownerId } = await shop.ask<Owner>(page, 'POST', '/owner', { nameLast: 'Quill', phone: '14155550777' });
+  const { id: vehicleId } = await shop.ask<Vehicle>(page, 'POST', '/vehicle', { ownerId, ...car });
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair/quota', { vehicleId });
+  return { id, vehicleId, read: () => shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`) };
+}
+
+test('front brakes and the 60,000-mile service go into an empty quote', async ({ page, shop }) => {
+  const car = { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT', odometer: 59_200 };
+  const { id, read } = await addQuote(page, shop, car);
+  await shop.open(page, `main/repair/${id}`);
+  await page.getByPlaceholder('Describe the work').click();
+  await new Person(page, 1).type('front brakes');
+  await page.getByRole('button', { name: 'Estimate' }).click();
+  await page.getByRole('button', { name: /Front brakes \(2/ }).click();
+  const rotors = page.locator('.row', { hasText: 'Pads and rotors' });
+  await expect(rotors).toContainText('2.1 h');
+  await rotors.getByRole('button', { name: 'Add and go back' }).click();
+
+  await page.getByRole('button', { name: 'More' }).first().click();
+  await page.getByRole('button', { name: 'Maintenance' }).click();
+  await page.getByRole('button', { name: 'Add what is due at 60,000 mi' }).click();
+  await expect(page.getByRole('button', { name: 'In progress' })).toBeVisible();
+  await page.getByRole('link', { name: 'Back to the repair' }).click();
+
+  const { items, maintenanceMileage } = await read();
+  expect(maintenanceMileage).toBe('60000');
+  expect(items.map(({ lineNo }) => lineNo)).toEqual(items.map((_, place) => place + 1));
+  const labor = items.filter(({ type }) => type === 'L');
+  expect(labor.map(({ workDescription, workHours }) => `${workDescription} ${workHours}`)).toEqual([
+    'Front brakes replacement - Pads and rotors 2.1',
+    '- Change engine oil and filter 0.7',
+    '- Rotate tires 0.7',
+    '- Inspect brake pads and rotors 0.5',
+    '- Inspect steering linkage and ball joints 0.4',
+    '- Inspect drive shaft boots 0.3',
+    '- Inspect exhaust system 0.3',
+    '- Replace cabin air filter 0.4',
+    '- Inspect drive belt 0.3',
+    '- Replace engine air filter 0.4',
+    '- Exchange automatic transmission fluid 1.5',
+  ]);
+  const rate = new Date().getDay() % 6 ? 95 : 140;
+  const total = (7.6 * rate).toLocaleString('en-US', { style: 'currency', currency: 'USD' });
+  await expect(page.getByText(total, { exact: true })).toBeVisible();
+});
+
+test('a car without times of its own gets those of a similar one, and says so', async ({ page, shop }) => {
+  const car = { modelYear: 2027, modelMake: 'Honda', modelName: 'Civic' };
+  const { id, vehicleId, read } = await addQuote(page, shop, car);
+  await shop.open(page, `main/laborEstimate/${id}/${vehicleId}`);
+  await expect(page.getByText('times of 2026 Honda Civic')).toBeVisible();
+
+  await new Person(page, 1).fill(page.getByLabel('Search').first(), 'alternator');
+  await expect(page.locator('kvx-estimate-group')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await page.locator('#heading0 button').first().press('Enter');
+  await page.getByRole('checkbox', { name: 'Alternator replacement' }).check();
+
+  await page.getByRole('button', { name: 'Similar vehicle' }).click();
+  await page.getByRole('row', { name: /2025 Honda Civic/ }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
+  await expect(page.getByText('times of 2025 Honda Civic')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add to the repair' })).toBeDisabled();
+
+  await page.locator('#heading0 button').first().click();
+  await page.getByRole('checkbox', { name: 'Alternator replacement' }).check();
+  await page.getByRole('button', { name: 'Add 1 to the repair' }).dblclick();
+  await expect(page.getByRole('heading', { name: 'Quote' })).toBeVisible();
+  const { items } = await read();
+  expect(items.map(({ workDescription }) => workDescription)).toEqual([
+    'Alternator replacement',
+    'Alternator',
+    'Drive belt',
+  ]);
+  expect(items[0].manufacturer).toMatch(/^2025/);
+});

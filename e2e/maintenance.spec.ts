@@ -1,0 +1,44 @@
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { expect, refused, test } from './shop.ts';
+
+test('served mileages survive a refused request and a second person', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { id: ownerId } = await shop.ask<Owner>(page, 'POST', '/owner', { nameLast: 'Quill', phone: '14155550777' });
+  const car = { ownerId, modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', odometer: 145_940 };
+  const { id: vehicleId } = await shop.ask<Vehicle>(page, 'POST', '/vehicle', car);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
+  const read = () => shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  await shop.open(page, `main/maintenance?vehicleId=${vehicleId}&repairId=${id}&repairStatus=I`);
+
+  const add = page.getByRole('button', { name: 'Add what is due at 145,000 mi' });
+  await page.route('**/deze-ravo/repair', (route) => route.fulfill({ status: 400, json: refused }));
+  await add.click();
+  await expect(page.getByText("Some of the data isn't valid")).toBeVisible();
+  await page.unroute('**/deze-ravo/repair');
+  await shop.ask(page, 'PUT', '/repair', { id, maintenanceMileage: '140000' });
+  await add.click();
+  await expect(page.getByRole('button', { name: 'In progress' })).toHaveCount(2);
+  const { maintenanceMileage, items } = await read();
+  expect(maintenanceMileage).toBe('140000, 145000');
+  expect(items.filter(({ type }) => type === 'L')).toHaveLength(2);
+
+  // Done elsewhere
+  await page.getByRole('button', { name: 'No data' }).first().click();
+  await page.getByLabel('Done on').fill('2026-07-22');
+  await page.getByRole('button', { name: 'Save' }).click();
+  const record = page.getByRole('button', { name: '07-22-26' });
+  await record.click();
+  await page.getByLabel('Done on').fill('2026-07-20');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: '07-20-26' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('button', { name: 'No data' })).toBeVisible();
+  expect((await read()).items).toHaveLength(items.length);
+
+  // By the calendar alone
+  await page.getByRole('button', { name: 'Add', exact: true }).last().click();
+  await expect(page.getByText('Added')).toHaveCount(2);
+  expect((await read()).maintenanceMileage).toBe('140000, 145000,M36');
+});

@@ -1,0 +1,98 @@
+import type { CatalogKeyRequest, EstimateCatalogKey } from '#model/labor';
+import type { MaintenanceRequest, VehicleAttributeFilter } from '#model/maintenance';
+import { type CarConfiguration, carById, carOf } from '../cars/cars.ts';
+import { readRecord, text, texts } from '../frame/fields.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import {
+  attributesOf,
+  carsWithLabor,
+  chosenCars,
+  hasSchedule,
+  laborOf,
+  laborTree,
+  modelOf,
+  partsOf,
+  similarCars,
+} from '../rules/labor-catalog.ts';
+import { laborSettings } from '../rules/labor-times.ts';
+import { maintenanceOf } from '../rules/maintenance.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+
+type About = { vehicleId?: unknown; refVehicleId?: unknown };
+
+/** Labor times, their parts and the factory's maintenance, for a car of the shop or one that stands in for it. */
+const resource: Resource = ({ get, post, store, secrets }) => {
+  const configs = new ShopConfigs({ store, secrets });
+
+  /** A reference vehicle takes the place of the shop's own car. */
+  const carFor = (call: Call, { vehicleId, refVehicleId }: About): CarConfiguration | undefined => {
+    if (Number(refVehicleId)) return carById(Number(refVehicleId));
+    return Number(vehicleId) ? carOf(call.own(vehicleTable, vehicleId)) : undefined;
+  };
+
+  const carsFor = (call: Call, request: About & { vehicleFilter?: VehicleAttributeFilter | null }) => {
+    const car = carFor(call, request);
+    const ticked = Object.entries(request.vehicleFilter ?? {}).map(
+      ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
+    );
+    return car ? chosenCars(car, Object.fromEntries(ticked)) : [];
+  };
+
+  post('/estimate/catalog/getTree', 'ANY_WORKER', (call) => {
+    const request = call.body<Partial<MaintenanceRequest>>();
+    return laborTree(carsFor(call, request), readRecord({ searchTerm: text }, request).searchTerm);
+  });
+
+  post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
+    const request = call.body<Partial<MaintenanceRequest>>();
+    const { searchTerm } = readRecord({ searchTerm: text }, request);
+    const [car] = carsFor(call, request).filter(hasSchedule);
+    return car ? maintenanceOf(car, searchTerm, laborSettings(configs, call.shopId)) : [];
+  });
+
+  const keysOf = (request: Partial<CatalogKeyRequest>): EstimateCatalogKey => {
+    const { keyCaty, keySubcaty, keyTitle, keyAction, keyExtension } = request;
+    return [keyCaty, keySubcaty, keyTitle, keyAction, keyExtension].map(String) as EstimateCatalogKey;
+  };
+
+  post('/estimate/labor/filter/byKey', 'ANY_WORKER', (call) => {
+    const request = call.body<Partial<CatalogKeyRequest>>();
+    return laborOf(keysOf(request), carsFor(call, request), laborSettings(configs, call.shopId));
+  });
+
+  post('/estimate/parts/filter/byKey', 'ANY_WORKER', (call) => {
+    const request = call.body<Partial<CatalogKeyRequest>>();
+    return partsOf(keysOf(request), carsFor(call, request));
+  });
+
+  // What the catalog can be narrowed by
+
+  get('/estimate/catalog/getTree/filterOptions', 'ANY_WORKER', (call) => {
+    const car = carFor(call, call.query);
+    return attributesOf(car ? modelOf(car) : []);
+  });
+
+  get('/estimate/catalog/getTree/filterOptions/select', 'ANY_WORKER', (call) => {
+    const car = carFor(call, { vehicleId: call.query.vehicleId });
+    return attributesOf(car ? [car] : []);
+  });
+
+  // Cars that can stand in
+
+  get('/vehicle/approximateVehicles', 'ANY_WORKER', (call) => {
+    const { vehicleId, refVehicleId, searchTerms = '' } = call.query;
+    const vehicle = Number(vehicleId) ? call.own(vehicleTable, vehicleId) : carById(Number(refVehicleId));
+    return vehicle ? similarCars(vehicle, searchTerms) : [];
+  });
+
+  get('/vehicle/laborVehicles', 'ANY_WORKER', ({ query }) =>
+    carsWithLabor({
+      modelYear: Number(query.year) || null,
+      modelMake: query.make ?? '',
+      modelName: query.model ?? '',
+      modelTrim: query.trim ?? '',
+    }),
+  );
+};
+export default resource;

@@ -1,0 +1,133 @@
+import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { type EstimateVehicle, LaborService } from '#core/clients/labor.service';
+import { RepairOrderService } from '#core/clients/repair-order.service';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
+import type { SimilarVehicle } from '#model/labor';
+import type { VehicleAttributeFilter } from '#model/maintenance';
+import { vehicleName } from '#model/names';
+import type { Repair } from '#model/repair';
+import type { RefVehicle } from '#model/vehicle';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { KnownCarService } from '#shared/vehicle-config/known-car.service';
+import { allTicked, type FilterForm } from './rules/filter';
+import type { OfferedVehicle } from './select-vehicle/select-vehicle-modal.component';
+
+/** What a car has of its own when it hasn't both. */
+export type OwnHalf = 'maintenance' | 'labor';
+export type Sources = Record<OwnHalf, EstimateVehicle>;
+
+/** Whose times and schedule an estimate shows: those of the car itself, or of a similar one where it has none. */
+@Injectable()
+export class EstimateCar {
+  private readonly labor = inject(LaborService);
+  private readonly orders = inject(RepairOrderService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly known = inject(KnownCarService);
+  private readonly screen = inject(DestroyRef);
+  private readonly route = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly task = injectTask();
+
+  readonly repairId = Number(this.route.get('repairId')) || null;
+  readonly vehicleId = Number(this.route.get('vehicleId')) || null;
+  /** Of a customer; else it is only looked up, and nothing can be added. */
+  readonly fullMode = !!this.vehicleId;
+  readonly repair = injectRead<Repair | null, number | undefined>({
+    params: () => this.repairId ?? undefined,
+    load: (id) => this.orders.getRepairByIdWithOwnerAndVehicle(id),
+    initial: null,
+  });
+  private readonly lookedUp = this.storage.getIsDocsVehicle() ? this.storage.getDataDocsVehicle() : null;
+  private readonly refVehicle = signal<RefVehicle | undefined>(undefined);
+  readonly title = computed(() =>
+    vehicleName((this.fullMode ? this.repair.value()?.vehicle : this.lookedUp) as object),
+  );
+
+  readonly substitute = signal<SimilarVehicle | null>(null);
+  readonly half = signal<OwnHalf | null>(null);
+  readonly similarVehicle = computed(() => {
+    const { year, make, model, modelTrim } = this.substitute() ?? {};
+    return [year, make, model, modelTrim].filter(Boolean).join(' ');
+  });
+
+  private readonly own = computed<EstimateVehicle | undefined>(() => {
+    if (this.fullMode) return { vehicleId: this.vehicleId };
+    const refVehicle = this.refVehicle();
+    return refVehicle && { refVehicleId: refVehicle.id };
+  });
+  /** Nothing as long as nobody knows the car. */
+  readonly sources = computed<Sources | undefined>(() => {
+    const [own, substitute, half] = [this.own(), this.substitute(), this.half()];
+    if (!own) return undefined;
+    const of = (part: OwnHalf) => (substitute && part !== half ? { ...own, refVehicleId: substitute.id } : own);
+    return { maintenance: of('maintenance'), labor: of('labor') };
+  });
+
+  private readonly ownValues = injectRead<VehicleAttributeFilter, number | undefined>({
+    params: () => this.vehicleId ?? undefined,
+    load: (id) => this.labor.getFilterOptionsByVehId(id, ''),
+    initial: {},
+    // The catalog shows the same without them.
+    tell: () => undefined,
+  });
+  /** What is ticked: at first all that the car is. */
+  readonly filter = linkedSignal<FilterForm>(() => (this.substitute() ? {} : allTicked(this.ownValues.value())));
+
+  readonly loading = this.task.loading;
+
+  /** A car without a customer is known by its name alone. */
+  async findCar(): Promise<void> {
+    const { lookedUp } = this;
+    if (this.fullMode || !lookedUp) return;
+    const found = await this.task.run(() => this.known.find(lookedUp, this.screen));
+    this.refVehicle.set(found?.car);
+  }
+
+  /** The nearest car that has what this one lacks. */
+  async fillUp(half: OwnHalf): Promise<void> {
+    if (!this.fullMode) return;
+    const similar = await this.task.run(() => this.labor.getSimilarVehicles(this.own()!, ''));
+    if (!similar?.length) return;
+    this.half.set(half);
+    this.substitute.set(similar[0]);
+  }
+
+  /** Lets the user choose whose times to take; `own` is what the car itself has. */
+  async choose(search: string, own: Pick<SimilarVehicle, 'operations' | 'maintenances'>): Promise<void> {
+    const similar = await this.task.run(() => this.labor.getSimilarVehicles(this.own() ?? {}, search));
+    if (!similar) return;
+    if (!similar.length) {
+      this.toast.errorPopup(this.translate.translateRef('LBL.LABOR_ESTIMATE.NOT_FOUND'));
+      return;
+    }
+    const current = this.substitute();
+    const isListed = !current || similar.some(({ id }) => id === current.id);
+    const preVehicles = [...(this.half() ? [] : [this.itself(own)]), ...(isListed ? [] : [current]), ...similar];
+    const chosen = await this.dialogs.open<unknown, OfferedVehicle>(
+      () =>
+        import('./select-vehicle/select-vehicle-modal.component').then((module) => module.SelectVehicleModalComponent),
+      { inputs: { preVehicles, currentVehicle: current, vehicle: this.own() }, size: 'modal-lg', screen: this.screen },
+    );
+    if (chosen) this.substitute.set(chosen.isOrig ? null : chosen);
+  }
+
+  private itself(own: Pick<SimilarVehicle, 'operations' | 'maintenances'>): OfferedVehicle {
+    const vehicle = this.fullMode ? this.repair.value()?.vehicle : this.lookedUp;
+    return {
+      id: 0,
+      year: Number(vehicle?.modelYear) || null,
+      make: vehicle?.modelMake ?? '',
+      model: vehicle?.modelName ?? '',
+      modelTrim: vehicle?.modelTrim ?? '',
+      ...own,
+      isOrig: true,
+    };
+  }
+}

@@ -1,0 +1,314 @@
+import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { LaborService } from '#core/clients/labor.service';
+import { MaintenanceService } from '#core/clients/maintenance.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
+import { ShopConfigService } from '#core/clients/shop-config.service';
+import { toApiError } from '#core/http/api-error';
+import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import type { EstimateParams } from '#core/storage/records';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
+import type { EstimatePart } from '#model/labor';
+import type { MaintenanceItem, VehicleAttributeFilter } from '#model/maintenance';
+import { LaborPriceService } from '#shared/estimate/labor-price.service';
+import { EstimateCar, type Sources } from './estimate-car';
+import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOrder, toCatalog } from './rules/catalog';
+import { toRequest } from './rules/filter';
+import { linesOf } from './rules/lines';
+import { groupMaintenance } from './rules/maintenance-groups';
+import { type EstimateRow, laborRows, maintenanceRows } from './rules/rows';
+import type { ChosenCategory } from './system-list/shown-categories';
+
+interface Found extends Catalog {
+  search: string;
+  /** What it can be narrowed by. */
+  options: VehicleAttributeFilter;
+}
+
+/** So many panels are drawn at first, and more with each press. */
+const STEP = 16;
+/** Somebody who types on doesn't want to see what the half of a word finds. */
+const REST = 350;
+const SHORTEST = 3;
+
+/** An estimate in the making: what the catalog has for the car, and what of it was chosen. */
+@Injectable()
+export class EstimateStore {
+  readonly car = inject(EstimateCar);
+  private readonly labor = inject(LaborService);
+  private readonly maintenance = inject(MaintenanceService);
+  private readonly repairs = inject(RepairService);
+  private readonly orders = inject(RepairOrderService);
+  private readonly items = inject(RepairItemService);
+  private readonly prices = inject(LaborPriceService);
+  private readonly configs = inject(ShopConfigService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly translate = inject(TranslateService);
+  private readonly toast = inject(ToastService);
+  private readonly router = inject(Router);
+  private readonly opening = injectTask();
+  private readonly adding = injectTask();
+
+  /** The line that asks for the estimate. */
+  readonly params: Partial<EstimateParams> = this.storage.getEstimateParams() ?? {};
+  readonly isReadOnly = this.params.isReadOnly === true;
+  readonly mayAdd = this.car.fullMode && !this.isReadOnly;
+  /** An existing line is to be filled: its work is chosen with one press. */
+  readonly mayTick = this.mayAdd && !this.params.repairItemId;
+  private readonly callingLine = this.params.repairItemId
+    ? this.items.getRepairItemById(this.params.repairItemId).catch(() => null)
+    : null;
+  private readonly isOEM = this.configs.getValue('ESTIMATE', 'OEM').then(
+    (value) => value === 'ON',
+    () => false,
+  );
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.storage.remove('estimateParams'));
+    void this.car.findCar();
+    effect((onCleanup) => {
+      const text = this.parentSearch().trim();
+      if (text && text.length < SHORTEST) return;
+      const rest = setTimeout(() => this.search.set(text), REST);
+      onCleanup(() => clearTimeout(rest));
+    });
+  }
+
+  // What there is
+
+  /** As it stands in the search box. */
+  readonly parentSearch = signal(this.params.search ?? '');
+  private readonly search = signal(this.parentSearch().trim());
+  private readonly count = signal(0);
+  readonly found = injectRead<Found | null, { sources: Sources; search: string } | undefined>({
+    params: () => {
+      this.count();
+      const sources = this.car.sources();
+      return sources && { sources, search: this.search() };
+    },
+    load: (request) => this.load(request.sources, request.search),
+    initial: null,
+  });
+  readonly categories = computed(() => this.found.value()?.categories ?? []);
+  readonly loading = computed(() => this.found.loading() || this.car.loading());
+  readonly isAdding = this.adding.loading;
+  /** What the car itself has. */
+  private own = { operations: '-', maintenances: '-' };
+  private isFirstLoad = true;
+
+  private async load(sources: Sources, search: string): Promise<Found> {
+    const filter = toRequest(this.car.filter());
+    const [options, items, tree] = await Promise.all([
+      this.labor.getEstimateCatalogTreeFilter(sources.maintenance, search),
+      this.readMaintenance(sources, search, filter),
+      this.labor.getEstimateCatalogTree(sources.labor, search, filter),
+    ]);
+    const catalog = toCatalog(
+      this.maintenanceOf(items),
+      this.translate.translateRef('LBL.ESTIMATE.MAINTENANCE'),
+      categoriesOf(tree),
+    );
+    if (this.isFirstLoad) await this.fillUp(sources, search, items.length, tree.children.length);
+    if (!search && !this.car.substitute()) {
+      const operations = catalog.operations.filter(({ maintenance }) => !maintenance).length;
+      this.own = { operations: `${operations || '-'}`, maintenances: `${items.length || '-'}` };
+    }
+    return { ...catalog, options, search };
+  }
+
+  private readMaintenance({ maintenance: of }: Sources, search: string, filter: VehicleAttributeFilter | null) {
+    return this.repairs.getMaintenances(of.vehicleId, search, of.refVehicleId, filter);
+  }
+
+  /** A car that has only one half gets the other one from a similar car. A search may have found none by its words. */
+  private async fillUp(sources: Sources, search: string, maintenance: number, labor: number): Promise<void> {
+    this.isFirstLoad = false;
+    if (maintenance && labor) return;
+    if (search) {
+      const [items, tree] = await Promise.all([
+        this.readMaintenance(sources, '', null),
+        this.labor.getEstimateCatalogTree(sources.labor, '', null),
+      ]);
+      [maintenance, labor] = [items.length, tree.children.length];
+    }
+    if (!maintenance === !labor) return;
+    await this.car.fillUp(maintenance ? 'maintenance' : 'labor');
+  }
+
+  private maintenanceOf(items: MaintenanceItem[]): EstimateOperation[] {
+    const title = this.translate.translateRef('LBL.ESTIMATE.MAINTENANCE');
+    return groupMaintenance(items).map((group) => ({
+      id: `maintenance-${group.items[0].id}`,
+      path: [title],
+      name: this.maintenance.dueText(group),
+      intervalMileage: group.intervalMileage,
+      texts: {},
+      children: group.items.map((item) => ({
+        name: `${item.action} ${item.item}`,
+        item,
+        isOptional: false,
+        texts: {
+          Description: item.itemDescription,
+          Symptoms: item.symptoms,
+          BestPractices: item.bestPractices,
+        },
+      })),
+      maintenance: {
+        headerTitle: this.maintenance.getTitleOfOperationGroup(group),
+        popupInfo: this.maintenance.textOfFrequency(group.frequency),
+      },
+    }));
+  }
+
+  searchTree(text = this.parentSearch()): void {
+    this.parentSearch.set(text);
+    this.search.set(text.trim());
+  }
+
+  getKeywords(text: string): Promise<string[]> {
+    return this.orders.getEstimateKeywords(text);
+  }
+
+  /** Loads again with what is ticked. */
+  reload(): void {
+    this.count.update((count) => count + 1);
+  }
+
+  chooseVehicle(): Promise<void> {
+    return this.car.choose(this.search(), this.own);
+  }
+
+  // What is shown
+
+  /** Nothing chosen shows all. */
+  readonly selectedCategory = linkedSignal<Found | null, ChosenCategory>({
+    source: this.found.value,
+    computation: (found) => (found?.search ? {} : (found?.categories[0] ?? {})),
+  });
+  readonly operations = computed(() => {
+    const { id } = this.selectedCategory();
+    const category = this.categories().find((other) => other.id === id);
+    return inOrder(category?.children ?? this.found.value()?.operations ?? []);
+  });
+  readonly limitOperations = linkedSignal({ source: this.selectedCategory, computation: () => STEP });
+
+  selectCategory(category: Category | null): void {
+    this.selectedCategory.set(category ?? {});
+  }
+
+  showMore(): void {
+    this.limitOperations.update((limit) => limit + STEP);
+  }
+
+  // The open panel
+
+  readonly openId = linkedSignal<Found | null, string | null>({ source: this.found.value, computation: () => null });
+  private readonly rows = linkedSignal<Found | null, ReadonlyMap<string, EstimateRow[]>>({
+    source: this.found.value,
+    computation: () => new Map(),
+  });
+  readonly isOpening = this.opening.loading;
+
+  /** Undefined until they were read. */
+  rowsOf(operation: EstimateOperation): EstimateRow[] | undefined {
+    return operation.maintenance ? maintenanceRows(operation) : this.rows().get(operation.id);
+  }
+
+  async toggle(operation: EstimateOperation): Promise<void> {
+    const isOpen = this.openId() === operation.id;
+    this.openId.set(isOpen ? null : operation.id);
+    if (!isOpen && !operation.maintenance) await this.readRows(operation);
+  }
+
+  private async readRows(operation: EstimateOperation): Promise<void> {
+    const found = this.found.value();
+    const source = this.car.sources()!.labor;
+    const filter = toRequest(this.car.filter());
+    const rows = await this.opening.run(async () => {
+      const isOEM = await this.isOEM;
+      const refVehicleId = (this.car.fullMode && source.refVehicleId) || null;
+      const read = operation.children.map(async (child) => {
+        const [times, parts] = await Promise.all([
+          this.labor.getEstimateLaborByCatalogNew(child.keys!, source, filter),
+          // The time is worth having without them.
+          this.labor.getEstimatePartsByCatalogNew(child.keys!, source, filter).catch((failure: unknown) => {
+            this.toast.errorPopupApi(toApiError(failure));
+            return [] as EstimatePart[];
+          }),
+        ]);
+        return laborRows(operation, child, times, parts, { isOEM, refVehicleId });
+      });
+      return (await Promise.all(read)).flat();
+    });
+    if (rows && found === this.found.value()) this.rows.update((all) => new Map(all).set(operation.id, rows));
+  }
+
+  /** Shows the work that the calling line has already, and tells its row. */
+  async openById(): Promise<EstimateRow | undefined> {
+    const { laborId, maintenanceId } = this.params;
+    const isWanted = (operation: EstimateOperation) =>
+      operation.children.some(({ item, keys }) =>
+        maintenanceId ? String(item?.id) === maintenanceId : !!laborId && keys?.join('-') === laborId,
+      );
+    const operation = this.found.value()?.operations.find(isWanted);
+    if (!operation) return undefined;
+    const category = this.categories().findLast(({ children }) => children.includes(operation));
+    this.selectCategory(category!);
+    await this.toggle(operation);
+    return this.rowsOf(operation)?.find(
+      (row) => row.laborId === laborId || String(row.maintenanceId) === maintenanceId,
+    );
+  }
+
+  // What was chosen
+
+  /** In the order of choosing. Times of another car are of no use any more. */
+  readonly selectedOperations = linkedSignal<unknown, EstimateRow[]>({
+    source: this.car.substitute,
+    computation: () => [],
+  });
+  private readonly selectedIds = computed(() => new Set(this.selectedOperations().map(({ id }) => id)));
+  private readonly markedIds = computed(() => new Set(this.selectedOperations().map(({ operation }) => operation.id)));
+
+  isSelected(row: EstimateRow): boolean {
+    return this.selectedIds().has(row.id);
+  }
+
+  /** Something of it was chosen. */
+  isMarked(operation: EstimateOperation): boolean {
+    return this.markedIds().has(operation.id);
+  }
+
+  select(...rows: EstimateRow[]): void {
+    const added = rows.filter((row) => !this.isSelected(row));
+    this.selectedOperations.update((selected) => [...selected, ...added]);
+  }
+
+  remove(row: EstimateRow): void {
+    this.selectedOperations.update((selected) => selected.filter(({ id }) => id !== row.id));
+  }
+
+  removeAll(operation: EstimateOperation): void {
+    this.selectedOperations.update((selected) => selected.filter((row) => row.operation.id !== operation.id));
+  }
+
+  /** Goes back to the repair once it has the lines. */
+  async addOperationsToRepair(): Promise<void> {
+    if (this.isAdding()) return;
+    const repairId = this.car.repairId!;
+    const isAdded = await this.adding.run(async () => {
+      const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
+      const [price, calling] = await Promise.all([this.prices.priceFor(repair.owner?.id), this.callingLine]);
+      const { added, changed } = linesOf(this.selectedOperations(), { repairId, price, calling });
+      if (changed) await this.items.updateRepairItem(changed);
+      if (added.length) await this.items.addRepairItems(added);
+      return true;
+    });
+    if (isAdded) await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
+  }
+}

@@ -1,0 +1,90 @@
+import { afterNextRender, Component, computed, effect, inject, Injector, signal, untracked } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { injectRepairHeading } from '#shared/estimate/repair-heading';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { HelpItem } from '#shared/screen/help-item';
+import { InfoButtonComponent } from '#shared/screen/info-button.component';
+import { ScreenComponent } from '#shared/screen/screen.component';
+import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { EstimateCar } from './estimate-car';
+import { EstimateGroupComponent } from './estimate-group/estimate-group.component';
+import { EstimateStore } from './estimate-store';
+import { FilterComponent } from './filter/filter.component';
+import type { Category } from './rules/catalog';
+import { SystemListComponent } from './system-list/system-list.component';
+
+/** Finds labor times and factory maintenance for a car, and turns the chosen ones into lines of its repair. */
+@Component({
+  selector: 'kvx-labor-estimate',
+  imports: [
+    EmptyComponent,
+    EstimateGroupComponent,
+    FilterComponent,
+    IconButtonComponent,
+    IconComponent,
+    InfoButtonComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    RouterLink,
+    ScreenComponent,
+    ShowMoreComponent,
+    SystemListComponent,
+    TranslatePipe,
+    TypeaheadDirective,
+  ],
+  providers: [EstimateCar, EstimateStore],
+  templateUrl: './labor-estimate.component.html',
+  styleUrl: './labor-estimate.component.scss',
+})
+export class LaborEstimateComponent {
+  protected readonly store = inject(EstimateStore);
+  protected readonly car = this.store.car;
+  private readonly translate = inject(TranslateService);
+  private readonly injector = inject(Injector);
+
+  protected readonly videoHelpButtons: HelpItem[] = [
+    {
+      label: 'LBL.VIDEO.HELP.LABOR_ESTIMATES',
+      icon: 'glyphicon glyphicon-film',
+      href: 'URL.VIDEO.HELP.LABOR_ESTIMATES',
+    },
+  ];
+  protected readonly title = computed(() => {
+    const car = this.car.title();
+    return car && `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
+  });
+  protected readonly subtitle = injectRepairHeading(this.car.repair.value);
+  protected readonly keywords = (text: string) => this.store.getKeywords(text);
+  protected readonly shown = computed(() => this.store.operations().slice(0, this.store.limitOperations()));
+  protected readonly isShowAll = computed(() => this.store.selectedCategory().id === undefined);
+  /** On a phone the categories fold into the chosen one. */
+  protected readonly isListOpen = signal(false);
+  private isLineShown = false;
+
+  constructor() {
+    effect(() => {
+      if (!this.store.found.value() || this.isLineShown) return;
+      this.isLineShown = true;
+      untracked(() => void this.showLine());
+    });
+  }
+
+  private async showLine(): Promise<void> {
+    const row = await this.store.openById();
+    if (!row) return;
+    const show = () => document.getElementById(`laborid-${row.id}`)?.scrollIntoView({ block: 'center' });
+    afterNextRender({ read: show }, { injector: this.injector });
+  }
+
+  protected selectCategory(category: Category | null): void {
+    this.store.selectCategory(category);
+    this.isListOpen.set(false);
+  }
+}

@@ -1,0 +1,49 @@
+import type { RepairItem } from '#model/repair';
+import {
+  type CatalogWork,
+  headerLine,
+  laborFields,
+  numbered,
+  partLines,
+  workLines,
+} from '#shared/estimate/catalog-lines';
+import type { EstimateRow } from './rows';
+
+interface Lines {
+  /** New ones, in their order. */
+  added: Partial<RepairItem>[];
+  /** What the line that asked for the estimate becomes. */
+  changed?: Partial<RepairItem> & Pick<RepairItem, 'id'>;
+}
+
+const workOf = ({ child, hours, laborId, maintenanceId, refVehicleId, parts }: EstimateRow): CatalogWork => ({
+  name: child.name,
+  hours,
+  laborId,
+  maintenanceId,
+  refVehicleId,
+  parts,
+});
+
+/** The chosen rows as lines of the repair; the first one takes the place of the calling line. */
+export function linesOf(
+  rows: readonly EstimateRow[],
+  { repairId, price, calling }: { repairId: number; price: number; calling?: RepairItem | null },
+): Lines {
+  const lines: Partial<RepairItem>[] = [];
+  const titles = new Set<string>();
+  let changed: Lines['changed'];
+  for (const [place, row] of rows.entries()) {
+    const work = workOf(row);
+    if (calling && place === 0) {
+      changed = { id: calling.id, ...laborFields({ ...work, name: `- ${work.name}` }, price) };
+      lines.push(...partLines(work, '- '));
+      continue;
+    }
+    const title = rows.length > 1 ? row.operation.maintenance?.headerTitle : undefined;
+    if (title && !titles.has(title)) lines.push(headerLine(title));
+    if (title) titles.add(title);
+    lines.push(...workLines(work, price, title ? '- ' : ''));
+  }
+  return { added: numbered(lines, repairId), changed };
+}

@@ -1,0 +1,80 @@
+import { type EstimateLabor, type EstimatePart, type LaborVehicle, laborVehicleFields } from '#model/labor';
+import type { EstimateChild, EstimateOperation } from './catalog';
+
+/** One time that can be chosen, with its parts. */
+export interface EstimateRow {
+  /** Stays the same when the catalog is loaded again. */
+  id: string;
+  operation: EstimateOperation;
+  child: EstimateChild;
+  hours: number | string | null;
+  /** The shop wants the maker's times, and there is none. */
+  noOemTime: boolean;
+  vehicle: LaborVehicle;
+  parts: EstimatePart[];
+  laborId: string;
+  maintenanceId: number | null;
+  /** The car that the time was taken from, when it isn't the customer's. */
+  refVehicleId: number | null;
+}
+
+/** What tells configurations apart, by the labels of these fields. */
+export const vehicleLabels: Record<(typeof laborVehicleFields)[number], string> = {
+  vehicleDoors: 'LBL.ESTIMATE.DOORS',
+  vehicleDrive: 'LBL.ESTIMATE.DRIVE_TYPE',
+  vehicleEngine: 'LBL.ESTIMATE.ENGINE',
+  vehicleEngineCylinder: 'LBL.ESTIMATE.ENGINE_CYLINDER',
+  vehicleEngineSize: 'LBL.ESTIMATE.ENGINE_SIZE',
+  vehicleEngineType: 'LBL.ESTIMATE.ENGINE_TYPE',
+  vehicleSpeeds: 'LBL.ESTIMATE.SPEEDS',
+  vehicleTransmission: 'LBL.ESTIMATE.TRANSMISSION',
+};
+
+const isFor = (part: LaborVehicle, labor: LaborVehicle) =>
+  laborVehicleFields.every((field) => !part[field]) ||
+  laborVehicleFields.every((field) => (part[field] || null) === (labor[field] || null));
+
+/** A job has a row for each of its times: configurations may take longer than others. */
+export function laborRows(
+  operation: EstimateOperation,
+  child: EstimateChild,
+  times: readonly EstimateLabor[],
+  parts: readonly EstimatePart[],
+  { isOEM, refVehicleId }: { isOEM: boolean; refVehicleId: number | null },
+): EstimateRow[] {
+  return times.map((labor) => ({
+    id: `${labor.estimateCatalog} ${labor.id}`,
+    operation,
+    child,
+    hours: (isOEM && labor.hoursOem) || labor.hours,
+    noOemTime: isOEM && !labor.hoursOem,
+    vehicle: labor,
+    parts: parts.filter((part) => isFor(part, labor)),
+    laborId: labor.estimateCatalog,
+    maintenanceId: null,
+    refVehicleId,
+  }));
+}
+
+export function maintenanceRows(operation: EstimateOperation): EstimateRow[] {
+  return operation.children.map((child) => {
+    const item = child.item!;
+    const { engineCode, transmissionCode, driveType, partUnits, partUom } = item;
+    return {
+      id: `maintenance ${item.id}`,
+      operation,
+      child,
+      hours: Number(item.laborUnits) || item.laborUnits,
+      noOemTime: false,
+      vehicle: { vehicleEngine: engineCode, vehicleTransmission: transmissionCode, vehicleDrive: driveType },
+      parts: partUnits ? [{ partName: item.item, qty: partUnits, qtyUom: partUom }] : [],
+      laborId: String(item.id),
+      maintenanceId: item.id,
+      refVehicleId: null,
+    };
+  });
+}
+
+/** 2.0, 1.25; nothing for what is no number. */
+export const hoursText = (hours: number | string | null): string =>
+  typeof hours === 'number' ? (Number.isInteger(hours) ? hours.toFixed(1) : String(hours)) : '';

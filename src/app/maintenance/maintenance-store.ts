@@ -1,0 +1,193 @@
+import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { MaintenanceService } from '#core/clients/maintenance.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
+import { injectRead } from '#core/read';
+import { PermissionService } from '#core/permission/permission.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import type { MaintenanceItem, MaintenanceRepair } from '#model/maintenance';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { AppSection } from '#model/worker';
+import { LaborPriceService } from '#shared/estimate/labor-price.service';
+import { KnownCarService } from '#shared/vehicle-config/known-car.service';
+import { linesOf } from './maintenance-lines';
+import {
+  columnsOf,
+  dueAt,
+  type DueGroup,
+  groupsOf,
+  type MileageColumn,
+  rowsOf,
+  type ScheduleRow,
+  without,
+  withServed,
+} from './schedule';
+
+/** A car that is only looked up is shown at so many miles. */
+const LOOKED_UP_AT = 10_000;
+
+interface Schedule {
+  items: MaintenanceItem[];
+  records: MaintenanceRepair[];
+}
+
+/** The factory's schedule of a car, what of it was done, and what of it goes into the repair. */
+@Injectable()
+export class MaintenanceStore {
+  private readonly maintenance = inject(MaintenanceService);
+  private readonly repairs = inject(RepairService);
+  private readonly orders = inject(RepairOrderService);
+  private readonly items = inject(RepairItemService);
+  private readonly prices = inject(LaborPriceService);
+  private readonly permissions = inject(PermissionService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly toast = inject(ToastService);
+  private readonly known = inject(KnownCarService);
+  private readonly router = inject(Router);
+  private readonly screen = inject(DestroyRef);
+  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+  private readonly finding = injectTask();
+  private readonly task = injectTask();
+
+  private readonly vehicleId = Number(this.query.get('vehicleId')) || null;
+  readonly repairId = Number(this.query.get('repairId')) || null;
+  /** Of a customer, with a repair to fill. */
+  readonly fullMode = !!this.vehicleId && !!this.repairId;
+  readonly isWorking = this.task.loading;
+
+  // The car
+
+  private readonly read = injectRead<Repair | null, number | undefined>({
+    params: () => (this.fullMode ? this.repairId! : undefined),
+    load: async (id) => {
+      const repair = await this.orders.getRepairByIdWithOwnerAndVehicle(id);
+      if (repair.vehicleId === this.vehicleId) return repair;
+      void this.router.navigate(['/main']);
+      return null;
+    },
+    initial: null,
+    tell: (error) => {
+      this.toast.errorPopupApi(error);
+      void this.router.navigate(['/main']);
+    },
+  });
+  readonly repair = linkedSignal(() => this.read.value());
+  private readonly lookedUp = signal<Partial<Vehicle> | null>(null);
+  readonly vehicle = computed<Partial<Vehicle> | null>(() => this.repair()?.vehicle ?? this.lookedUp());
+  /** Nobody has read it for a quote that was just made. */
+  readonly odometer = computed(() => this.repair()?.odometer || this.vehicle()?.odometer || 0);
+  readonly noVehicle = signal(false);
+  /** The name means more than one car. */
+  readonly showChangeSpec = signal(false);
+
+  /** A car without a customer is known by its name alone. */
+  async findCar(): Promise<void> {
+    if (this.fullMode) return;
+    const { modelYear, modelMake, modelName, modelTrim } = this.storage.getDataDocsVehicle() ?? {};
+    const named = { modelYear, modelMake, modelName, modelTrim };
+    const found = await this.finding.run(() => this.known.find(named, this.screen));
+    if (!found) return;
+    this.showChangeSpec.set(found.count > 1);
+    this.noVehicle.set(!found.count);
+    const { car } = found;
+    if (!car && this.lookedUp()?.id) return;
+    this.lookedUp.set({ ...named, ...car, odometer: car && LOOKED_UP_AT } as Partial<Vehicle>);
+  }
+
+  odometerSaved(saved: Repair): void {
+    this.repair.update((repair) => repair && { ...repair, odometer: saved.odometer });
+  }
+
+  // The schedule
+
+  private readonly schedule = injectRead<Schedule | null, number | undefined>({
+    params: () => this.vehicle()?.id,
+    load: async (id) => {
+      const [items, records] = await Promise.all([
+        this.fullMode ? this.repairs.getMaintenances(id, null) : this.repairs.getMaintenances(null, null, id),
+        this.fullMode ? this.maintenance.getMaintenanceRepairs(id) : [],
+      ]);
+      return { items: items ?? [], records };
+    },
+    initial: null,
+  });
+  readonly failed = this.schedule.failed;
+  readonly reload = this.schedule.reload;
+  readonly isLoading = computed(() => this.read.loading() || this.finding.loading() || this.schedule.loading());
+  readonly noMaintenance = computed(() => this.schedule.value()?.items.length === 0);
+  readonly rows = computed(() => rowsOf(this.schedule.value()?.items ?? []));
+  readonly columns = computed(() => columnsOf(this.rows(), this.schedule.value()?.records ?? [], this.odometer()));
+
+  // Into the repair
+
+  /** What is due there. */
+  addMaintenances(column: MileageColumn): Promise<void> {
+    return this.serve(dueAt(this.rows(), column), { mileage: column.mileage });
+  }
+
+  /** What falls due by the calendar alone. */
+  includeMaintenances(row: ScheduleRow): Promise<void> {
+    return this.serve(groupsOf({ ...row, months: 0 }), { months: row.months });
+  }
+
+  /**
+   * The lines come first: when only they arrive, the same button adds none of them again and notes that they were
+   * served. Others may have served more since the repair was read.
+   */
+  private async serve(due: DueGroup[], served: { mileage: number } | { months: number }): Promise<void> {
+    const { id, workerId, owner } = this.repair()!;
+    if (this.isWorking() || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS, workerId)) return;
+    await this.task.run(async () => {
+      const [repair, price] = await Promise.all([this.repairs.getRepairByID(id), this.prices.priceFor(owner?.id)]);
+      await this.addLines(repair, due, price);
+      const maintenanceMileage = withServed(repair.maintenanceMileage, served);
+      await this.repairs.updateRepair({ id, maintenanceMileage }, workerId);
+    });
+    this.reload();
+  }
+
+  private async addLines({ id, items = [] }: Repair, due: DueGroup[], price: number): Promise<void> {
+    const groups = without(due, new Set(items.map(({ maintenanceId }) => maintenanceId)));
+    const first = Math.max(0, ...items.map(({ lineNo }) => lineNo ?? 0)) + 1;
+    const titleOf = (group: DueGroup) => this.maintenance.getTitleOfOperationGroup(group);
+    if (groups.length) await this.items.addRepairItems(linesOf(groups, { repairId: id, price, first, titleOf }));
+  }
+
+  // Done elsewhere or earlier. Each of these is false when it was refused, which is told.
+
+  async addRecord(column: MileageColumn, date: Date): Promise<boolean> {
+    const record = await this.task.run(() =>
+      this.maintenance.createFictitiousRepair({
+        vehicleId: this.vehicleId!,
+        timeStarted: date.toISOString(),
+        maintenanceMileage: column.mileage,
+      }),
+    );
+    if (!record) return false;
+    await this.task.run(async () => {
+      const price = await this.prices.priceFor(this.repair()!.owner?.id);
+      await this.addLines(record, dueAt(this.rows(), column), price);
+    });
+    this.reload();
+    return true;
+  }
+
+  changeRecord({ record }: MileageColumn, date: Date): Promise<boolean> {
+    return this.change(() => this.maintenance.updateFictitiousRepair({ ...record!, timeEnded: date.getTime() }));
+  }
+
+  removeRecord({ record }: MileageColumn): Promise<boolean> {
+    return this.change(() => this.maintenance.deleteFictitiousRepair(record!.id));
+  }
+
+  private async change(work: () => Promise<unknown>): Promise<boolean> {
+    const isDone = await this.task.run(() => work().then(() => true));
+    if (isDone) this.reload();
+    return !!isDone;
+  }
+}
