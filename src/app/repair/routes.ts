@@ -1,6 +1,5 @@
 import type { Routes } from '@angular/router';
 
-/** Loaded on first use. */
 export const repairRoutes: Routes = [
   // A record from elsewhere has no number here.
   { path: '', pathMatch: 'full', redirectTo: '0' },

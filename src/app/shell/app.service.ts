@@ -18,14 +18,6 @@ export class AppService {
   readonly missedAddress = signal('');
 
   async load(): Promise<void> {
-    if (!this.storage.getA2()) {
-      // What an older client left here can't be read any more.
-      this.storage.clearAll();
-      this.storage.setLanguage('EN');
-      this.storage.setA2('true');
-      location.reload();
-      return new Promise(() => {});
-    }
     await Promise.all([this.getTranslate(), this.getDeviceInfo(), this.getPhoneInfo()]);
   }
 

@@ -1,17 +1,19 @@
-import { Component, computed, effect, input, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 import { firstIcons } from './first-icons';
 import type { IconName } from './icons';
 
 /** The pictures of all icons, once a screen has asked for one that does not come with the first bundle. */
 const otherIcons = signal<((name: string) => string) | undefined>(undefined);
 
-function fetchOtherIcons(): void {
-  if (otherIcons()) return;
+function otherIcon(name: string): string | undefined {
+  const iconOf = otherIcons();
+  if (iconOf) return iconOf(name);
   import('./icons').then(
-    ({ iconOf }) => otherIcons.set(iconOf),
+    (icons) => otherIcons.set(icons.iconOf),
     // The texts beside the icons do without them.
     (error: unknown) => console.warn(error),
   );
+  return undefined;
 }
 
 /** A decoration beside a text; a button that has only an icon names itself with aria-label. */
@@ -40,12 +42,6 @@ export class IconComponent {
 
   protected readonly path = computed(() => {
     const name = this.name();
-    return / d="([^"]+)"/.exec(firstIcons[name] ?? otherIcons()?.(name) ?? '')?.[1] ?? null;
+    return / d="([^"]+)"/.exec(firstIcons[name] ?? otherIcon(name) ?? '')?.[1] ?? null;
   });
-
-  constructor() {
-    effect(() => {
-      if (!(this.name() in firstIcons)) fetchOtherIcons();
-    });
-  }
 }

@@ -27,7 +27,8 @@ export class InfoButtonComponent {
   });
 
   constructor() {
-    void this.loadRestVersion();
+    // Without an answer the dialog names no version.
+    this.loadRestVersion().catch((error: unknown) => console.warn(error));
   }
 
   showInfo(): void {

@@ -22,6 +22,7 @@ import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { AssistanceComponent } from '../assistance/assistance.component';
+import { fetchAhead } from './ahead';
 import { homePicture, shopDefaults } from './shop-defaults';
 import { tiles } from './tiles';
 
@@ -105,6 +106,7 @@ export class MenuComponent {
     const isLoaded = await this.task.run(() => Promise.all([this.loadShop(), this.loadPermissions()]));
     this.storage.removeTechDocSearchKeyword();
     this.firstLoading.set(false);
+    void fetchAhead();
     if (isLoaded && this.isCheckDue) await this.checkCompatibility();
   }
 
@@ -156,12 +158,12 @@ export class MenuComponent {
         this.imageUrl.set(picture);
         return;
       }
-      this.firstLoading.set(true);
     } else {
       this.firstLoading.set(true);
       const shop = await this.shopService.getShop();
       const { currency, distanceUnit } = shopDefaults(shop);
       this.shop.set(shop);
+      this.firstLoading.set(false);
       this.storage.setCountry(shop.addressCountry);
       this.storage.setCurrency(currency);
       this.storage.setDistanceUnit(distanceUnit);
