@@ -26,19 +26,20 @@ export type PaidFilter = (typeof paidFilters)[number];
 /** Repairs by the date they started or ended. */
 export type ReportDateBasis = '0' | '1';
 
-export interface FinancialTableTotals {
-  priceLabor: number;
-  costParts: number;
-  priceParts: number;
-  discountLabor: number;
-  discountParts: number;
-  taxesLabor: number;
-  taxesParts: number;
-  totalAmount: number;
-  amountPaid: number;
-  /** Still owed. */
-  balance: number;
-}
+/** What an invoice is made of, what was paid and what is still owed. */
+export const financialAmounts = [
+  'priceLabor',
+  'costParts',
+  'priceParts',
+  'discountLabor',
+  'discountParts',
+  'taxesLabor',
+  'taxesParts',
+  'totalAmount',
+  'amountPaid',
+  'balance',
+] as const;
+export type FinancialTableTotals = Record<(typeof financialAmounts)[number], number>;
 
 /** One repair. */
 export interface FinancialTableRow extends FinancialTableTotals {

@@ -1,10 +1,11 @@
-import type {
-  DailySalesRow,
-  DailySalesTotals,
-  FinancialTableRow,
-  FinancialTableTotals,
-  FleetTableRow,
-  WorkedHoursRow,
+import {
+  type DailySalesRow,
+  type DailySalesTotals,
+  type FinancialTableRow,
+  type FinancialTableTotals,
+  type FleetTableRow,
+  type WorkedHoursRow,
+  financialAmounts,
 } from '#model/report';
 import type { Translate } from '../frame/labels.ts';
 import { figure, phone } from '../documents/frame/formats.ts';
@@ -41,10 +42,6 @@ export function financialTable(
     kind: 'money',
   });
   const date = (row: FinancialTableRow) => row[by === 'timeStarted' ? 'repairStarted' : 'repairEnded'];
-  const sums: (keyof FinancialTableTotals)[] = [
-    ...(['priceLabor', 'costParts', 'priceParts', 'discountLabor', 'discountParts'] as const),
-    ...(['taxesLabor', 'taxesParts', 'totalAmount', 'amountPaid', 'balance'] as const),
-  ];
   return {
     name: word('TABLES_TYPES.FINANCIAL'),
     columns: [
@@ -65,7 +62,7 @@ export function financialTable(
       money('balance', 'BALANCE'),
     ],
     rows: data,
-    totals: ['', '', '', '', word('TOTALS'), ...sums.map((name) => summary[name])],
+    totals: ['', '', '', '', word('TOTALS'), ...financialAmounts.map((name) => summary[name])],
   };
 }
 
@@ -81,7 +78,7 @@ export function fleetTable(rows: FleetTableRow[], text: Translate): FileTable<Fl
       },
       { heading: [word('ADDRESS')], value: ({ address }) => address, kind: 'wide' },
       { heading: [word('PHONE')], value: (row) => phone(row.phone) },
-      { heading: [word('EMAIL')], value: ({ email }) => email, kind: 'wide' },
+      { heading: [word('EMAIL')], value: ({ email }) => email },
       { heading: [word('VIN')], value: ({ vin }) => vin },
       { heading: [word('LICENSE')], value: ({ licensePlate }) => licensePlate },
       {
@@ -139,7 +136,8 @@ export function salesTable(
   };
 }
 
-/** As it stands on paper. */
+/** As it stands on paper, where a phone number takes one line. */
 export function written(value: Value, kind?: FileColumn<never>['kind']): string {
-  return typeof value === 'number' && kind === 'money' ? figure(value) : String(value ?? '');
+  if (typeof value === 'number' && kind === 'money') return figure(value);
+  return String(value ?? '').replace(/^(\(\d+\)) /, '$1\u00a0');
 }

@@ -29,7 +29,8 @@ function later(day: string, { days = 0, months = 0 }): string {
 /** A period begins at midnight where it was chosen: whoever is elsewhere than the shop has other days. */
 function timeZoneOf(start: number, { timezone }: Pick<Shop, 'timezone'>): string | undefined {
   const own = timezone || undefined;
-  if (!start || startsDay(start, own)) return own;
+  // No clock is set to other minutes.
+  if (start % (15 * MINUTE) || startsDay(start, own)) return own;
   const behind = Math.round((start % DAY) / MINUTE);
   const minutes = behind > 12 * 60 ? behind - 24 * 60 : behind;
   const two = (number: number) => String(Math.trunc(Math.abs(number))).padStart(2, '0');

@@ -7,23 +7,23 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Shop } from '#model/shop';
 import { AppSection } from '#model/worker';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { SideMenuComponent } from '#shared/side-menu/side-menu.component';
 import { type ConfigMenuSection, menuSection, titles, videoHelpButtons } from './config-menu';
 
 /** The frame of all settings: their menu, and beside it the page that is open. A phone shows one of both. */
 @Component({
   selector: 'kvx-config',
   imports: [
-    IconButtonComponent,
     IconComponent,
     InfoButtonComponent,
     LabelEditComponent,
     RouterOutlet,
     ScreenComponent,
+    SideMenuComponent,
     TranslatePipe,
   ],
   templateUrl: './config.component.html',
@@ -47,7 +47,6 @@ export class ConfigComponent {
   protected readonly activeConfig = signal(
     sectionOf(inject(ActivatedRoute).snapshot.firstChild?.url[0]?.path ?? '')?.label,
   );
-  protected readonly isMenuExpanded = signal(this.storage.get('configsMenuExpanded') !== false);
   /** On a phone the menu takes the page's place. */
   protected readonly isMenuShown = signal(false);
 
@@ -74,11 +73,6 @@ export class ConfigComponent {
     const page = mustChangePasscode ? 'my-profile' : section.subsection[0].url;
     // A refusal; null only says that the page is open already.
     if ((await this.router.navigate(['/main/configs', page])) === false) this.isMenuShown.set(false);
-  }
-
-  protected toggleMenu(): void {
-    this.isMenuExpanded.update((isExpanded) => !isExpanded);
-    this.storage.save('configsMenuExpanded', this.isMenuExpanded());
   }
 }
 

@@ -1,16 +1,15 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Router, RouterLink, RouterOutlet } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { injectRead } from '#core/read';
-import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Shop } from '#model/shop';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 import type { HelpItem } from '#shared/screen/help-item';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { SideMenuComponent } from '#shared/side-menu/side-menu.component';
 
 interface MenuEntry {
   key: string;
@@ -24,12 +23,12 @@ interface MenuEntry {
 @Component({
   selector: 'kvx-data-and-analytics',
   imports: [
-    IconButtonComponent,
     IconComponent,
     InfoButtonComponent,
     RouterLink,
     RouterOutlet,
     ScreenComponent,
+    SideMenuComponent,
     TranslatePipe,
   ],
   templateUrl: './data-and-analytics.component.html',
@@ -37,7 +36,6 @@ interface MenuEntry {
 })
 export class DataAndAnalyticsComponent {
   private readonly router = inject(Router);
-  private readonly storage = inject(LocalStorageService);
   private readonly shopService = inject(ShopService);
 
   protected readonly menus: MenuEntry[] = [
@@ -63,17 +61,9 @@ export class DataAndAnalyticsComponent {
     const address = this.router.lastSuccessfulNavigation()?.finalUrl?.root.children['primary']?.segments ?? [];
     return this.menus.find(({ page }) => page === address[2]?.path);
   });
-  protected readonly isMenuExpanded = signal(this.storage.get('dataAndAnalyticsMenuExpanded') !== false);
-  /** On a phone the menu is folded until it is asked for. */
-  protected readonly isMenuShown = signal(false);
   protected readonly shop = injectRead<Shop | null, true>({
     params: () => true,
     load: () => this.shopService.getShop(),
     initial: null,
   });
-
-  protected toggleMenu(): void {
-    this.isMenuExpanded.update((isExpanded) => !isExpanded);
-    this.storage.save('dataAndAnalyticsMenuExpanded', this.isMenuExpanded());
-  }
 }

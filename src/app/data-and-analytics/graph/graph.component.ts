@@ -30,6 +30,10 @@ interface Shown {
   points: GraphPoint[];
 }
 
+/** Beside a bar there is no room for cents. */
+const rounded = (value: number) =>
+  value.toLocaleString('en-US', { maximumFractionDigits: Math.abs(value) < 100 ? 2 : 0 });
+
 const LAST_MONTH = 3;
 
 /** One figure of the shop over a period. */
@@ -97,6 +101,7 @@ export class GraphComponent {
           values: points.map(([, value]) => value),
         },
       ],
+      format: rounded,
     };
   });
   private readonly place = signal(0);

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { DayFieldComponent } from './day-field.component';
+import { DayFieldComponent } from '#shared/controls/day-field.component';
 import { customPeriod, REPORT_PERIODS, type ReportPeriod } from './periods';
 
 /** Which period a report is about, with the two days of a custom one. */

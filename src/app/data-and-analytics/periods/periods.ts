@@ -4,7 +4,6 @@ import { endOfISOWeek } from 'date-fns/endOfISOWeek';
 import { endOfMonth } from 'date-fns/endOfMonth';
 import { endOfYear } from 'date-fns/endOfYear';
 import { format } from 'date-fns/format';
-import { parse } from 'date-fns/parse';
 import { startOfDay } from 'date-fns/startOfDay';
 import { startOfISOWeek } from 'date-fns/startOfISOWeek';
 import { startOfMonth } from 'date-fns/startOfMonth';
@@ -13,6 +12,7 @@ import { subDays } from 'date-fns/subDays';
 import { subMonths } from 'date-fns/subMonths';
 import { subYears } from 'date-fns/subYears';
 import type { ReportPeriod as Bounds } from '#model/report';
+import { DAY_FORMAT, readDay } from '#shared/controls/day-field.component';
 
 /** From its first instant to its last one; those of the custom period are days written MM-dd-yyyy. */
 export interface ReportPeriod {
@@ -20,8 +20,6 @@ export interface ReportPeriod {
   readonly startDate: Date | string;
   readonly endDate: Date | string;
 }
-
-export const DAY_FORMAT = 'MM-dd-yyyy';
 
 /** The same day of the month three months ago; where that month is too short, days of the next one. */
 const threeMonthsBack = (today: Date) => new Date(today.getFullYear(), today.getMonth() - 3, today.getDate());
@@ -75,8 +73,6 @@ export const REPORT_PERIODS: readonly ReportPeriod[] = [
   })),
   customPeriod,
 ];
-
-export const readDay = (text: string) => parse(text, DAY_FORMAT, new Date(2000, 0));
 
 /** As it is sent. A custom period ends as its last day begins, unless it is to be whole. */
 export function boundsOf({ startDate, endDate }: ReportPeriod, isWhole = false): Bounds {

@@ -3,7 +3,12 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import type { FinancialTableRow, FinancialTableTotals, ReportDateBasis } from '#model/report';
+import {
+  financialAmounts,
+  type FinancialTableRow,
+  type FinancialTableTotals,
+  type ReportDateBasis,
+} from '#model/report';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -27,18 +32,7 @@ export class FinancialTableComponent {
   readonly selectedDateRep = input.required<ReportDateBasis>();
   private readonly translate = inject(TranslateService);
   protected readonly currency = inject(LocalStorageService).getCurrency() || '$';
-  protected readonly amounts: Amount[] = [
-    'priceLabor',
-    'costParts',
-    'priceParts',
-    'discountLabor',
-    'discountParts',
-    'taxesLabor',
-    'taxesParts',
-    'totalAmount',
-    'amountPaid',
-    'balance',
-  ];
+  protected readonly amounts = financialAmounts;
   protected readonly detailLines: { label: string; labor?: Amount; parts: Amount }[] = [
     { label: 'LBL.REPORT.PRICE', labor: 'priceLabor', parts: 'priceParts' },
     { label: 'LBL.REPORT.COST_AST', parts: 'costParts' },

@@ -23,7 +23,7 @@ function seriesOption({ labels, series, isBare, format = plain }: SeriesChart, m
   return {
     grid: isBare
       ? { top: 12, right: 12, bottom: 0, left: 12 }
-      : { top: 28, right: 4, bottom: 4, left: 4, outerBoundsMode: 'same' },
+      : { top: 28, right: 12, bottom: 4, left: 4, outerBoundsMode: 'same' },
     // Where each value has its text, the pointer tells nothing new.
     tooltip: {
       showContent: !hasTexts,
@@ -71,6 +71,7 @@ function drawn(series: ChartSeries, marked: number, hasTexts: boolean, format: (
     showSymbol: values.length <= 100,
     areaStyle: kind === 'area' ? { opacity: 0.2 } : undefined,
     emphasis: { disabled: true },
+    labelLayout: { hideOverlap: true },
     label: {
       show: hasTexts,
       position: 'top',

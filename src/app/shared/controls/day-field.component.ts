@@ -1,9 +1,12 @@
 import { Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { parse } from 'date-fns/parse';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { DAY_FORMAT, readDay } from './periods';
+import { IconButtonComponent } from '../icon/icon-button.component';
+
+export const DAY_FORMAT = 'MM-dd-yyyy';
+export const readDay = (text: string) => parse(text, DAY_FORMAT, new Date(2000, 0));
 
 /** A day written MM-dd-yyyy, typed or picked. */
 @Component({
