@@ -1,3 +1,4 @@
+import { Readable } from 'node:stream';
 import type { Translate } from './labels.ts';
 import type { Call } from './resource.ts';
 
@@ -11,6 +12,9 @@ function cell(value: string | number | null | undefined): string {
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 
+const linesOf = <Row>(columns: Columns<Row>, rows: Row[]): string =>
+  rows.map((row) => columns.map(([, value]) => cell(value(row))).join(',')).join('\r\n');
+
 /** A table as a file for spreadsheets. */
 export function sendCsv<Row>(
   { reply }: Pick<Call, 'reply'>,
@@ -18,10 +22,23 @@ export function sendCsv<Row>(
   columns: Columns<Row>,
   rows: Row[],
 ): Buffer {
-  const lines = [
-    columns.map(([heading]) => text(heading)),
-    ...rows.map((row) => columns.map(([, value]) => value(row))),
-  ];
   reply.type('text/csv; charset=utf-8');
-  return Buffer.from(lines.map((line) => line.map(cell).join(',')).join('\r\n'));
+  const heading = columns.map(([heading]) => cell(text(heading))).join(',');
+  return Buffer.from([heading, ...(rows.length ? [linesOf(columns, rows)] : [])].join('\r\n'));
+}
+
+/** The same of a long table, a page at a time, so that nobody else waits for it. */
+export function streamCsv<Row>(
+  { reply }: Pick<Call, 'reply'>,
+  text: Translate,
+  columns: Columns<Row>,
+  pages: Iterable<Row[]>,
+): Readable {
+  reply.type('text/csv; charset=utf-8');
+  return Readable.from(
+    (function* () {
+      yield columns.map(([heading]) => cell(text(heading))).join(',');
+      for (const rows of pages) if (rows.length) yield `\r\n${linesOf(columns, rows)}`;
+    })(),
+  );
 }

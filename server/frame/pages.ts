@@ -8,6 +8,8 @@ import type { Collection, HasId, Page } from './store.ts';
 /** More rows than anybody reads, and few enough to keep nobody else waiting. */
 const LONGEST_LIST = 1000;
 
+const PAGE = 500;
+
 /** The order of a list: expressions, each with DESC or without. The last one is the id, which tells all rows apart. */
 export type Order = readonly string[];
 
@@ -36,6 +38,16 @@ export function pageOf<T extends HasId, Row extends object = T>(
   return rows;
 }
 
+/** All records of a list, as many at a time as nobody has to wait for. */
+export function* everyPage<T extends HasId>(records: Collection<T>, where: Condition[], order: Order): Generator<T[]> {
+  for (let after = ''; ;) {
+    const page = records.search([...where, ...following({ query: { after } }, order)], order.join(', '), [PAGE, 0]);
+    yield page;
+    if (page.length < PAGE) return;
+    after = records.valueOf(page[PAGE - 1].id, placeIn(order)) as string;
+  }
+}
+
 /** How many rows, and after how many where the client only counts its pages. */
 export function readPage(call: Call, { usual, longest = LONGEST_LIST }: { usual?: number; longest?: number }): Page {
   const size = Math.min(call.count('pageSize') || call.count('limit') || usual || longest, longest);
@@ -49,8 +61,7 @@ export const placeIn = (order: Order) => `json_array(${order.map(termOf).join(',
 const termOf = (part: string) => part.replace(/ DESC$/, '');
 
 /** The condition that leaves out what the client has seen. */
-export function following(call: Call, order: Order): Condition[] {
-  const { after } = call.query;
+export function following({ query: { after } }: Pick<Call, 'query'>, order: Order): Condition[] {
   if (!after) return [];
   const place = readPlace(after);
   if (place?.length !== order.length) throw invalid('The list has no such place.');

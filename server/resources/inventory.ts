@@ -1,9 +1,9 @@
 import type { InventoryFilter, InventoryItem, PartDetail } from '#model/inventory';
 import { type Condition, folded } from '../frame/conditions.ts';
-import { type Columns, sendCsv } from '../frame/csv.ts';
+import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
-import { type Order, pageOf } from '../frame/pages.ts';
+import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
@@ -67,17 +67,17 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   );
 
   get('/parts/inventory/inventoryList/export', READ_ORDERS, (call) => {
-    const columns: Columns<InventoryItem> = [
+    const columns: Columns<StoredInventoryItem> = [
       ['LBL.AUTOPART.DESCR', ({ description }) => description],
       ['LBL.AUTOPART.PART_NUMBER', ({ partNumber }) => partNumber],
       ['LBL.AUTOPART.MANUFACTURER', ({ manufacturer }) => manufacturer],
-      ['LBL.AUTOPART.CATEGORY', ({ categoryName }) => categoryName],
+      ['LBL.AUTOPART.CATEGORY', ({ category }) => categoryOf(category)?.name],
       ['LBL.AUTOPART.QUANTITY', ({ qtyCurrent }) => qtyCurrent],
       ['LBL.AUTOPART.PRICE_COST', ({ priceCost }) => priceCost],
     ];
     call.reply.header('content-disposition', 'attachment; filename="Inventory.csv"');
-    const found = items.search(conditionsOf(call, call.query), BY_DESCRIPTION.join(', '));
-    return sendCsv(call, translator(call.query.language), columns, found.map(row));
+    const pages = everyPage(items, conditionsOf(call, call.query), BY_DESCRIPTION);
+    return streamCsv(call, translator(call.query.language), columns, pages);
   });
 
   get('/parts/inventory/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, inventoryTable, call.id()));

@@ -1,9 +1,10 @@
 import type { PartSpecExtended } from '#model/part';
 import { offersFor } from '../catalogue/offers.ts';
 import { manufacturers, specOf, warrantiesOf } from '../catalogue/part-spec.ts';
-import { type CataloguePart, partByNumber, partsByBeginning } from '../catalogue/parts.ts';
+import { type CataloguePart, partByBarcode, partByNumber, partsByBeginning } from '../catalogue/parts.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import type { Call, Resource } from '../frame/resource.ts';
+import { lookUpParts } from '../rules/part-lookup.ts';
 import { suppliers } from '../rules/suppliers.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
 
@@ -28,7 +29,7 @@ const resource: Resource = ({ get, store }) => {
     const manufacturer = plain(call.query.manufacturer).replace('*', '');
     const found = number.endsWith('*')
       ? partsByBeginning(number.slice(0, -1), MOST, manufacturer)
-      : [partByNumber(number, manufacturer)].filter((part) => part !== undefined);
+      : [partByNumber(number, manufacturer) ?? partByBarcode(number)].filter((part) => part !== undefined);
     if (call.query.activeSuppliers !== 'true') return found;
     const active = accounts.find({ shopId: call.shopId, status: 'on' }).map(({ supplierId }) => supplierId);
     return found.filter((part) => offersFor(part).some(({ supplierId }) => active.includes(supplierId)));
@@ -36,7 +37,12 @@ const resource: Resource = ({ get, store }) => {
 
   const originOf = (call: Call) => fullAddress(call.reply.request, '');
 
-  get('/parts/spec/searchByAnyFields', 'ANY_WORKER', (call) => find(call).map((part) => specOf(part, originOf(call))));
+  /** With a page size it is a list to look through. */
+  get('/parts/spec/searchByAnyFields', 'ANY_WORKER', (call) => {
+    const [size, start] = [call.count('pageSize'), call.count('pageNumber') * call.count('pageSize')];
+    const found = size ? lookUpParts(call.query).slice(start, start + size) : find(call);
+    return found.map((part) => specOf(part, originOf(call)));
+  });
 
   get('/parts/spec/searchByAnyFields/extended', 'ANY_WORKER', (call) =>
     find(call).map((part): PartSpecExtended => {

@@ -2,7 +2,7 @@ import type { InventoryFilter, InventoryTransaction } from '#model/inventory';
 import { vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
-import { partByNumber } from '../catalogue/parts.ts';
+import { partByBarcode, partByNumber } from '../catalogue/parts.ts';
 import { makers } from '../catalogue/records.ts';
 import { type Condition, startsWith } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
@@ -219,7 +219,8 @@ export function partConditions({
   manufacturer,
   exactMatch,
 }: Omit<InventoryFilter, 'category'>): Condition[] {
-  const [number, maker] = [plateKey(partNumber), plateKey(manufacturer)];
+  // Scanners type the code on the box.
+  const [number, maker] = [partByBarcode(partNumber ?? '')?.number ?? partNumber, manufacturer].map(plateKey);
   return exactMatch
     ? [
         [`${PART} = ?`, number],

@@ -4,6 +4,7 @@ import type { PageQuery } from '#model/page';
 import type { ExtendedRecord } from '#model/part';
 import type { Repair, RepairItem } from '#model/repair';
 import { PlatformService } from '../device/platform.service';
+import type { Changes } from '../http/http.service';
 import { RestUrlBuilder } from '../http/rest-url-builder';
 import { PartDetailsService } from './part-details.service';
 import { pageOf, PartsSearch } from './parts-search';
@@ -68,7 +69,7 @@ export abstract class PartsInventory extends PartsSearch {
     return this.http.get(`/parts/inventory/${id}`);
   }
 
-  callInventorySave(item: InventoryItem): Promise<InventoryItem> {
+  callInventorySave(item: Changes<InventoryItem>): Promise<InventoryItem> {
     return this.stock.changedBy(
       item.id ? this.http.put(`/parts/inventory/${item.id}`, item) : this.http.post('/parts/inventory', item),
     );

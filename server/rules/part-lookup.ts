@@ -1,0 +1,28 @@
+import { carOf } from '../cars/cars.ts';
+import { type CataloguePart, partByBarcode, partsByBeginning, searchParts } from '../catalogue/parts.ts';
+import { makers } from '../catalogue/records.ts';
+import { plateKey } from '../frame/texts.ts';
+
+export type PartQuery = Partial<
+  Record<'partNumber' | 'manufacturer' | 'description' | 'model' | 'make' | 'year' | 'trim', string>
+>;
+
+const MOST = 200;
+
+/** The parts of the catalogue that a person looks for by what they know: some of the number, a maker, words, a car. */
+export function lookUpParts(query: PartQuery): CataloguePart[] {
+  const { partNumber = '', manufacturer = '', description = '', model, make, year, trim } = query;
+  const named = makers.filter(({ id, name, fullName }) =>
+    [id, name, fullName].some((text) => plateKey(text).startsWith(plateKey(manufacturer))),
+  );
+  const isWanted = ({ number, manufacturerId }: CataloguePart) =>
+    plateKey(number).startsWith(plateKey(partNumber)) && named.some(({ id }) => id === manufacturerId);
+  const isForCar = !!(year && make && model);
+  const modelTrim = trim === 'All' ? '' : (trim ?? '');
+  const car = isForCar ? carOf({ modelYear: Number(year), modelMake: make, modelName: model, modelTrim }) : undefined;
+  if (isForCar && !car) return [];
+  if (!partNumber || description || car) return searchParts(description, car).filter(isWanted);
+  // A scanner types the code on the box.
+  const scanned = partByBarcode(partNumber);
+  return scanned ? [scanned] : named.flatMap(({ id }) => partsByBeginning(partNumber, MOST, id)).slice(0, MOST);
+}

@@ -1,0 +1,23 @@
+import { inject } from '@angular/core';
+import { PartsService } from '#core/clients/parts.service';
+import type { ExtendedRecord, PartSpec } from '#model/part';
+import type { SuggestionSource } from '#shared/typeahead/typeahead.directive';
+
+/** The catalogue's parts that go on from a typed number, named for people; `partOf` tells which one was chosen. */
+export function injectPartSuggestions(): {
+  suggest: SuggestionSource;
+  partOf: (name: string) => ExtendedRecord<PartSpec>;
+} {
+  const parts = inject(PartsService);
+  let offered = new Map<string, ExtendedRecord<PartSpec>>();
+  const nameOf = ({ data, extra }: ExtendedRecord<PartSpec>) =>
+    [data.partNumber, data.description, extra.manufacturerNameFull].join(' - ');
+  return {
+    suggest: async (typed) => {
+      const found = await parts.getSpecExtended({ partNumber: `${typed.trim()}*` });
+      offered = new Map(found.map((part) => [nameOf(part), part]));
+      return [...offered.keys()];
+    },
+    partOf: (name) => offered.get(name)!,
+  };
+}

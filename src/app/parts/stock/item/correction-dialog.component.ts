@@ -1,0 +1,156 @@
+import { DialogRef } from '@angular/cdk/dialog';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { format } from 'date-fns/format';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { InventoryTransaction } from '#model/inventory';
+import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
+import { FigureFieldDirective } from '../../orders/figure-field.directive';
+import { numbersOf, type TypedMovement } from './movements';
+
+interface TypedCorrection extends TypedMovement {
+  transactionDate: number;
+  /** What it was for. */
+  poNumber: string;
+}
+
+export interface Correction extends Record<keyof TypedMovement | 'transactionDate', number> {
+  poNumber: string;
+}
+
+const dayOf = (time: number) => format(time, 'yyyy-MM-dd');
+
+/** What came in without an order, or went out without a repair. Answers with it once all its numbers are right. */
+@Component({
+  selector: 'kvx-correction-dialog',
+  imports: [DialogFrameComponent, FigureFieldDirective, TranslatePipe],
+  template: `
+    <form novalidate (submit)="save($event)">
+      <kvx-dialog-frame
+        [title]="isIncome() ? 'LBL.AUTOPART.INCOME_WITHOUT_ORDER' : 'LBL.AUTOPART.OUTGO_WITHOUT_REPAIR'"
+      >
+        @let correction = typed();
+        <div class="grid">
+          <div class="field">
+            <label for="transactionDate">{{ 'LBL.AUTOPART.DATE' | translate }}</label>
+            <input
+              #date
+              id="transactionDate"
+              type="date"
+              [value]="day()"
+              [disabled]="isBooked()"
+              (change)="pickDay(date.value)"
+            />
+          </div>
+          <div class="field">
+            <label for="qty">{{ 'LBL.CHANGE_INVENTORY_DIALOG.QTY' | translate }}</label>
+            <input
+              kvxFigure
+              cdkFocusInitial
+              id="qty"
+              [value]="correction.qty"
+              [disabled]="isBooked()"
+              [attr.aria-invalid]="!!problem()"
+              (valueChange)="change({ qty: $event })"
+            />
+            @if (problem(); as text) {
+              <span class="error" role="alert">{{ text | translate }}</span>
+            }
+          </div>
+          <div class="field whole">
+            <label for="description">{{ 'LBL.CHANGE_INVENTORY_DIALOG.DESCR' | translate }}</label>
+            <input
+              #description
+              id="description"
+              autocomplete="off"
+              [value]="correction.poNumber"
+              [disabled]="isBooked()"
+              (input)="change({ poNumber: description.value })"
+            />
+          </div>
+          <div class="field">
+            <label for="priceCost">{{ 'LBL.CHANGE_INVENTORY_DIALOG.PRICE' | translate }}, {{ currency }}</label>
+            <input
+              kvxFigure="money"
+              id="priceCost"
+              [value]="correction.priceCost"
+              [disabled]="isBooked()"
+              [attr.aria-invalid]="isAsked() && numbers().priceCost === null"
+              (valueChange)="change({ priceCost: $event })"
+            />
+          </div>
+          <div class="field">
+            <label for="priceList">
+              {{ (isIncome() ? 'LBL.AUTOPART.SUGGESTED_PRICE' : 'LBL.AUTOPART.INVOICE_PRICE') | translate }},
+              {{ currency }}
+            </label>
+            <input
+              kvxFigure="money"
+              id="priceList"
+              [value]="correction.priceList"
+              [disabled]="isBooked()"
+              [attr.aria-invalid]="isAsked() && numbers().priceList === null"
+              (valueChange)="change({ priceList: $event })"
+            />
+          </div>
+        </div>
+        <button type="button" dialogFooter class="text" (click)="dialog.close()">
+          {{ 'LBL.MAIN.CANCEL_BTN' | translate }}
+        </button>
+        <button type="submit" dialogFooter class="filled" [disabled]="isBooked()">
+          {{ 'LBL.MAIN.SAVE_BTN' | translate }}
+        </button>
+      </kvx-dialog-frame>
+    </form>
+  `,
+  styles: `
+    .grid {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      gap: 12px;
+      align-items: start;
+    }
+    .whole {
+      grid-column: 1 / -1;
+    }
+  `,
+})
+export class CorrectionDialogComponent {
+  readonly type = input.required<InventoryTransaction['transactionType']>();
+  readonly start = input.required<TypedCorrection>();
+  /** It is only shown. */
+  readonly isBooked = input(false);
+  /** So many are there. */
+  readonly most = input(Infinity);
+  protected readonly dialog = inject<DialogRef<Correction>>(DialogRef);
+  protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
+
+  protected readonly isIncome = computed(() => this.type() === 'INCOME');
+  protected readonly typed = linkedSignal(() => this.start());
+  protected readonly numbers = computed(() => numbersOf(this.typed()));
+  protected readonly day = computed(() => dayOf(this.typed().transactionDate));
+  protected readonly isAsked = signal(false);
+  protected readonly problem = computed(() => {
+    const qty = this.numbers().qty ?? 0;
+    if (!this.isAsked()) return '';
+    return qty > 0 ? qty > this.most() && 'LBL.ORDERS.NOT_ENOUGH' : 'LBL.AUTOPART.WRONG_QUANTITY';
+  });
+
+  protected change(correction: Partial<TypedCorrection>): void {
+    this.typed.update((typed) => ({ ...typed, ...correction }));
+  }
+
+  protected pickDay(day: string): void {
+    const isToday = day === dayOf(Date.now());
+    if (day) this.change({ transactionDate: isToday ? Date.now() : new Date(`${day}T12:00`).getTime() });
+  }
+
+  protected save(event: Event): void {
+    event.preventDefault();
+    this.isAsked.set(true);
+    const { qty, priceCost, priceList } = this.numbers();
+    if (this.problem() || qty === null || priceCost === null || priceList === null) return;
+    const { transactionDate, poNumber } = this.typed();
+    this.dialog.close({ qty, priceCost, priceList, transactionDate, poNumber });
+  }
+}

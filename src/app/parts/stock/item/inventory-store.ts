@@ -1,0 +1,115 @@
+import { disabled, form as formFor } from '@angular/forms/signals';
+import { computed, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
+import { PartsService } from '#core/clients/parts.service';
+import { PermissionService } from '#core/permission/permission.service';
+import { injectRead } from '#core/read';
+import { Saving } from '#core/saving';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
+import type { ApiError } from '#model/api-error';
+import type { InventoryItem } from '#model/inventory';
+import type { PartCategory } from '#model/part';
+import type { ShopConfig } from '#model/shop-config';
+import { AppSection } from '#model/worker';
+import { markRefused } from '#shared/controls/mark-refused';
+import { describe, fieldsOf, formOf, type ItemForm, newItem, unreadable } from './item-form';
+import { nextMovement, stockIn } from './movements';
+
+const noNumber: ApiError = { status: 'WARNING', type: 'LBL.CONF_PRICE', code: 'NOT_A_NUMBER', message: '' };
+
+/** The item on the screen, stored or new, and how its stock has moved. */
+@Injectable()
+export class InventoryStore {
+  private readonly parts = inject(PartsService);
+  private readonly permissions = inject(PermissionService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly task = injectTask();
+
+  readonly loading = this.task.loading;
+  readonly record = new Saving<InventoryItem, ItemForm>(
+    {
+      read: formOf,
+      create: (form) => this.write({ ...newItem, shopId: this.storage.getShopId(), ...this.described(form), id: null }),
+      update: ({ id }, changes) => this.write({ ...fieldsOf(changes), id }),
+      unready: (changes) => {
+        const fields = unreadable(changes);
+        return Object.keys(fields).length ? { fields, reason: noNumber } : undefined;
+      },
+      blamed: { DUPLICATE: 'partNumber' },
+    },
+    formOf(newItem),
+  );
+  readonly stored = this.record.stored.asReadonly();
+  readonly form = this.record.form.value;
+  readonly fields = formFor(this.form, (path) => {
+    disabled(path.tax, ({ valueOf }) => !valueOf(path.taxable));
+    markRefused(path, this.record);
+  });
+
+  readonly categories = signal<PartCategory[]>([]);
+  readonly category = computed(() => this.categories().find(({ code }) => String(code) === this.form().category));
+
+  private readonly id = computed(() => this.stored()?.id);
+  /** The figure follows from the movements: it is counted anew once where they differ. */
+  private mayRecount = true;
+  readonly movements = injectRead({
+    params: () => this.id(),
+    load: async (id) => {
+      const movements = (await this.parts.getInventoryTransactions(id)) ?? [];
+      if (!this.mayRecount || stockIn(movements) === this.stored()?.qtyCurrent) return movements;
+      this.mayRecount = false;
+      await this.parts.recalculateInventory(id).catch(() => null);
+      await this.readStock(id);
+      return this.parts.getInventoryTransactions(id);
+    },
+    initial: [],
+  });
+  readonly newTransaction = linkedSignal(() => nextMovement(this.movements.value(), untracked(this.stored)));
+
+  private described(form: ItemForm): Partial<InventoryItem> {
+    return fieldsOf({ ...form, description: describe(form, this.category()) });
+  }
+
+  private async write(item: Pick<InventoryItem, 'id'> & Partial<InventoryItem>): Promise<InventoryItem | undefined> {
+    if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return undefined;
+    return this.parts.callInventorySave(item);
+  }
+
+  /** False when there is no such item any more. */
+  async load(id: number | null): Promise<boolean> {
+    const accounts = this.parts.callConfigByAppArea('AUTOPARTS_SALES_ACCOUNT');
+    const [item, categories, salesAccounts] = await Promise.all([
+      id && this.parts.getInventoryById(id),
+      this.task.run(() => this.parts.getCategories()),
+      this.task.run(() => accounts),
+    ]);
+    this.categories.set(categories ?? []);
+    if (id && !item) return false;
+    await this.record.show(item || null);
+    if (!item) this.begin(salesAccounts ?? []);
+    return true;
+  }
+
+  private begin(salesAccounts: ShopConfig[]): void {
+    const category = String(this.categories().at(-1)?.code ?? '');
+    this.record.form.load(formOf({ ...newItem, category, salesAccount: salesAccounts.at(-1)?.paramValue ?? '' }));
+  }
+
+  async save(): Promise<InventoryItem | undefined> {
+    const item = await this.task.run(() => this.record.save());
+    if (item) this.mayRecount = true;
+    return item;
+  }
+
+  /** After something has come in or gone out. What is typed stays. */
+  async refresh(): Promise<void> {
+    const id = this.id();
+    if (!id) return;
+    await this.task.run(() => this.readStock(id));
+    this.movements.reload();
+  }
+
+  private readStock(id: number): Promise<void> {
+    return this.record.refresh(async () => (await this.parts.getInventoryById(id)) ?? undefined);
+  }
+}

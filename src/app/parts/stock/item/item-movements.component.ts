@@ -1,0 +1,87 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { PermissionService } from '#core/permission/permission.service';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { InventoryTransaction } from '#model/inventory';
+import { AppSection } from '#model/worker';
+import { DayPipe } from '#shared/controls/day.pipe';
+import { EmptyComponent } from '#shared/controls/empty.component';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { FigureFieldDirective } from '../../orders/figure-field.directive';
+import { InventoryStore } from './inventory-store';
+import { lastOrder, numbersOf, type TypedMovement } from './movements';
+import { StockCorrections } from './stock-corrections';
+
+/** An order, or a correction: what came without one, or left without a repair. */
+type InventoryCreateType = 'NORMAL' | 'INCOME' | 'OUTGO';
+
+const captions: Record<InventoryCreateType, string> = {
+  INCOME: 'LBL.AUTOPART.INCOME_WITHOUT_ORDER',
+  NORMAL: 'LBL.AUTOPART.NEW_ORDER',
+  OUTGO: 'LBL.AUTOPART.OUTGO_WITHOUT_REPAIR',
+};
+
+/** What has come in and gone out, and the next one. */
+@Component({
+  selector: 'kvx-item-movements',
+  imports: [
+    DayPipe,
+    EmptyComponent,
+    FigureFieldDirective,
+    IconButtonComponent,
+    LoadingSpinnerComponent,
+    MoneyDisplayPipe,
+    TranslatePipe,
+  ],
+  templateUrl: './item-movements.component.html',
+  styleUrl: './item-movements.component.scss',
+  host: { class: 'card flush' },
+})
+export class ItemMovementsComponent {
+  protected readonly store = inject(InventoryStore);
+  private readonly corrections = inject(StockCorrections);
+  private readonly permissions = inject(PermissionService);
+  private readonly storage = inject(LocalStorageService);
+  private readonly router = inject(Router);
+
+  protected readonly movements = this.store.movements;
+  protected readonly showAllTransactions = signal(false);
+  protected readonly shownTransactions = computed(() =>
+    this.movements.value().filter(({ transactionType }) => this.showAllTransactions() || transactionType !== 'OUTCOME'),
+  );
+  protected readonly types = Object.entries(captions) as [InventoryCreateType, string][];
+  protected readonly selectTypeOrder = signal<InventoryCreateType>('NORMAL');
+
+  protected changeViewOfTransaction(): void {
+    this.showAllTransactions.update((isAll) => !isAll);
+  }
+
+  protected type(field: Partial<TypedMovement>): void {
+    this.store.newTransaction.update((movement) => ({ ...movement, ...field }));
+  }
+
+  protected goToTansaction(movement: InventoryTransaction): void {
+    const { transactionSource, sourceId } = movement;
+    if (transactionSource === 'REPAIR') void this.router.navigate(['/main/repair', sourceId]);
+    else if (transactionSource === 'ORDER') void this.router.navigate(['/main/order', sourceId]);
+    else void this.corrections.show(movement);
+  }
+
+  protected createNewOrder(): void {
+    if (!this.permissions.canCreate(AppSection.ORDER_AND_INVENTORY)) return;
+    const type = this.selectTypeOrder();
+    if (type !== 'NORMAL') return void this.corrections.book(type === 'INCOME' ? 'INCOME' : 'OUTCOME');
+    const { partNumber, manufacturer } = this.store.stored()!;
+    this.storage.setSelectInventoryPart({
+      ...numbersOf(this.store.newTransaction()),
+      partNumber,
+      manufacturerName: manufacturer,
+      manufacturerId: null,
+      reorderId: lastOrder(this.movements.value())?.sourceId ?? null,
+    });
+    void this.router.navigate(['/main/order']);
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { RouterLink } from '@angular/router';
+import { AutopartService } from '#core/clients/autopart.service';
+import { injectRead } from '#core/read';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { FieldComponent } from '#shared/controls/field.component';
+import { PopoverDirective } from '#shared/controls/popover.directive';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { ImagePopupComponent } from '#shared/image-gallery/image-popup.component';
+import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
+import { PopoverListComponent } from '#shared/parts/popover-list.component';
+import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { partAddress } from '../../pages/part-address';
+import { injectPartSuggestions } from '../../pages/part-suggestions';
+import { InventoryDetailComponent } from './inventory-detail.component';
+import { InventoryStore } from './inventory-store';
+import { ItemExtras } from './item-extras';
+
+/** Motor oil is found by its viscosity, so that must be one that exists. */
+const OIL = '1601';
+
+/** Which part it is, and what else is known about it. */
+@Component({
+  selector: 'kvx-item-part',
+  imports: [
+    DeleteUnknownDirective,
+    FieldComponent,
+    FormField,
+    IconButtonComponent,
+    IconComponent,
+    ImagePopupComponent,
+    InventoryDetailComponent,
+    PopoverDirective,
+    PopoverListComponent,
+    RouterLink,
+    SteadyTextDirective,
+    TranslatePipe,
+    TypeaheadDirective,
+  ],
+  templateUrl: './item-part.component.html',
+  styleUrl: './item-part.component.scss',
+  host: { class: 'card' },
+})
+export class ItemPartComponent {
+  protected readonly store = inject(InventoryStore);
+  protected readonly extras = inject(ItemExtras);
+  protected readonly fields = this.store.fields;
+  protected readonly parts = injectPartSuggestions();
+  private readonly autopart = inject(AutopartService);
+  protected readonly getManufacturers = this.autopart.getManufacturers;
+  protected readonly getSpecifications = (text: string) =>
+    this.autopart.getSpecForTypeahead(this.store.form().category, text);
+
+  protected readonly isGalleryShown = signal(false);
+  protected readonly isMediaShown = signal(false);
+  protected readonly specLink = computed(() => {
+    const part = this.extras.spec()?.data;
+    return part && ['/main/partSpec', ...partAddress(part.partNumber, part.manufacturer)];
+  });
+
+  protected readonly isShown = computed(() => this.store.form().category === OIL);
+  /** Changes once a text is finished. */
+  private readonly finished = signal(0);
+  protected readonly isCheck = injectRead({
+    params: () => this.isShown() && { count: this.finished(), id: this.store.stored()?.id },
+    load: async () => {
+      const { category, specification } = this.store.form();
+      const known = await this.autopart.getSpecForTypeahead(category, specification);
+      return known.slice(0, 10).includes(specification);
+    },
+    initial: true,
+  }).value;
+
+  /** The field still shows the whole suggestion. */
+  protected takePart(name: string, field: HTMLInputElement): void {
+    const { data, extra } = this.parts.partOf(name);
+    const manufacturer = extra.manufacturerNameFull || data.manufacturer;
+    const { partNumber, description } = data;
+    this.store.form.update((form) => ({ ...form, partNumber, manufacturer, description: description ?? '' }));
+    field.value = partNumber;
+  }
+
+  protected selectCategory(): void {
+    this.store.form.update((form) => ({ ...form, specification: '' }));
+    this.check();
+  }
+
+  protected check(): void {
+    this.finished.update((count) => count + 1);
+  }
+
+  protected closeMedia(): void {
+    this.isMediaShown.set(false);
+    this.extras.details.reload();
+  }
+}
