@@ -69,7 +69,8 @@ export class DayFieldComponent {
 
   /** What is no day gives way to the former one. */
   protected read(field: HTMLInputElement): void {
-    const day = readDay(field.value.trim().replace(/[/.]/g, '-'));
+    const typed = field.value.trim().replace(/[/.]/g, '-');
+    const day = /-\d\d$/.test(typed) ? parse(typed, 'MM-dd-yy', new Date()) : readDay(typed);
     const isDay = isValid(day) && day.getFullYear() > 1900;
     if (isDay) this.tell(format(day, DAY_FORMAT));
     else if (!field.value.trim() && this.placeholder()) this.tell('');
