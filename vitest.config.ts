@@ -8,6 +8,8 @@ export default defineConfig({
     environment: 'node',
     // The page that the client believes to be on.
     environmentOptions: { jsdom: { url: `http://${ownHost()}:8080/` } },
-    testTimeout: 30_000,
+    // A busy machine may take its time: what never comes still fails.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
   },
 });

@@ -64,32 +64,36 @@ async function signIn(): Promise<void> {
   ({ token } = await deliver<Worker & { token: string }>('POST', '/auth/worker/login', credentials));
 }
 
-it('does everything once that thirty clients ask for while it is killed again and again', async () => {
-  await start();
-  await signIn();
-  const [{ id: vehicleId }] = await deliver<Vehicle[]>('GET', '/owner/1/vehicles');
-  let isOver = false;
-  const work = Array.from({ length: CLIENTS }, async () => {
-    const { id } = await deliver<Repair>('POST', '/repair', { vehicleId, paymentMethod: 'SPLITP' });
-    const amounts: number[] = [];
-    for (let amount = 1; !isOver; amount++) {
-      await deliver('POST', '/partialPayment', { repairId: id, amount });
-      amounts.push(amount);
-    }
-    return { id, amounts };
-  });
-  for (let crashes = 0; crashes < CRASHES; crashes++) {
-    await pause(100);
-    await crash();
+it(
+  'does everything once that thirty clients ask for while it is killed again and again',
+  { timeout: 120_000 },
+  async () => {
     await start();
     await signIn();
-  }
-  isOver = true;
+    const [{ id: vehicleId }] = await deliver<Vehicle[]>('GET', '/owner/1/vehicles');
+    let isOver = false;
+    const work = Array.from({ length: CLIENTS }, async () => {
+      const { id } = await deliver<Repair>('POST', '/repair', { vehicleId, paymentMethod: 'SPLITP' });
+      const amounts: number[] = [];
+      for (let amount = 1; !isOver; amount++) {
+        await deliver('POST', '/partialPayment', { repairId: id, amount });
+        amounts.push(amount);
+      }
+      return { id, amounts };
+    });
+    for (let crashes = 0; crashes < CRASHES; crashes++) {
+      await pause(100);
+      await crash();
+      await start();
+      await signIn();
+    }
+    isOver = true;
 
-  for (const { id, amounts } of await Promise.all(work)) {
-    const parts = await deliver<PartialPayment[]>('GET', `/partialPayment/repair/${id}`);
-    expect(parts.map(({ amount }) => amount)).toEqual(amounts);
-    const { amountPaid } = await deliver<Repair>('GET', `/repair/${id}`);
-    expect(Number(amountPaid)).toBe(amounts.reduce((sum, amount) => sum + amount, 0));
-  }
-});
+    for (const { id, amounts } of await Promise.all(work)) {
+      const parts = await deliver<PartialPayment[]>('GET', `/partialPayment/repair/${id}`);
+      expect(parts.map(({ amount }) => amount)).toEqual(amounts);
+      const { amountPaid } = await deliver<Repair>('GET', `/repair/${id}`);
+      expect(Number(amountPaid)).toBe(amounts.reduce((sum, amount) => sum + amount, 0));
+    }
+  },
+);
