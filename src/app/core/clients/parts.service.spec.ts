@@ -32,7 +32,7 @@ describe('PartsService', () => {
       sent.push([request, body, options?.params]);
       const found = answers[request];
       if (found && typeof found === 'object' && 'status' in found && 'code' in found) throw found;
-      return structuredClone(found);
+      return found instanceof Promise ? found : structuredClone(found);
     };
     TestBed.configureTestingModule({
       providers: [
@@ -134,6 +134,17 @@ describe('PartsService', () => {
       answers['GET /parts/spec/AB*12'] = [pads];
       expect(await parts.callSpec({ partNumber: 'AB 12' })).toEqual([pads]);
       expect(sent.at(-1)?.[2]).toEqual({ manufacturer: '*' });
+    });
+
+    it('gives a silent supplier up after a minute, and hears only once what another one says twice', async () => {
+      vi.useFakeTimers();
+      answers[ONLINE] = new Promise(() => {});
+      const silent = parts.getSpecCompat(query, { source: 'ONLINE' });
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(await silent).toEqual({ data: null, error: 'No answer from this supplier' });
+      vi.useRealTimers();
+      answers[ONLINE] = [pads, pads];
+      expect((await parts.getSpecCompat(query, { source: 'ONLINE' })).data).toHaveLength(1);
     });
 
     it('suggests what was answered for the text and its beginnings', async () => {

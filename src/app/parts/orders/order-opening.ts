@@ -80,6 +80,7 @@ export class OrderOpening {
     if (stocked || scanned) this.store.params.set(null);
     const pricecalcId = this.pricing.usualFor(taken?.supplierCode ?? '');
     await this.pricing.use(pricecalcId);
+    await this.store.record.show(null);
     this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });
     if (taken) this.take(taken);
     // Nobody else is to get this part.

@@ -171,8 +171,9 @@ export class OrderStore {
   /** From now on whatever is typed is kept; what was left before is there again, unless something else came. */
   resume(isFresh = false): void {
     const left = this.texts.read<Left>(keyOf(this.routeId));
-    if (!isFresh && left?.draft && left.origin === this.origin) this.record.resume(left.draft);
-    this.isLeftOver.set(!isFresh && this.record.form.isChanged());
+    const draft = !isFresh && left?.origin === this.origin ? left.draft : undefined;
+    if (draft) this.record.resume(draft);
+    this.isLeftOver.set(!!draft);
     this.isKept = true;
     this.keepDraft();
   }

@@ -63,6 +63,7 @@ export class OrderUses {
       return true;
     });
     if (!isWritten) return false;
+    this.texts.keep(key, null);
     this.storage.setPartParams({ ...searchAgainForRepair(params), orderId: null });
     this.isInLine.set(true);
     return true;

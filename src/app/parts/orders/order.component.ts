@@ -182,20 +182,18 @@ export class OrderComponent {
   protected newOrder(): Promise<void> {
     return this.once(async () => {
       if (!this.mayUpdate() || !(await this.isSettled())) return;
-      this.store.giveUp();
       this.storage.removePartParams();
-      if (this.id) await this.router.navigate(['/main/order'], { replaceUrl: true });
-      else await this.start();
+      if (this.id) return this.router.navigate(['/main/order'], { replaceUrl: true });
+      this.store.giveUp();
+      return this.start();
     });
   }
 
-  /** Edits are saved, or the user doesn't want them. */
+  /** Edits are saved, or stay with their order for another visit. */
   private async isSettled(): Promise<boolean> {
     if (!this.isChanged()) return true;
     const answer = await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.SAVE_CHANGES');
-    if (answer) return !!(await this.store.save());
-    if (answer === false) this.store.giveUp();
-    return answer === false;
+    return answer ? !!(await this.store.save()) : answer === false;
   }
 
   protected delete(): Promise<void> {

@@ -9,6 +9,7 @@ import arrowDownward from '@material-symbols/svg-400/outlined/arrow_downward.svg
 import arrowForward from '@material-symbols/svg-400/outlined/arrow_forward.svg';
 import arrowLeft from '@material-symbols/svg-400/outlined/arrow_left.svg';
 import arrowUpward from '@material-symbols/svg-400/outlined/arrow_upward.svg';
+import asterisk from '@material-symbols/svg-400/outlined/asterisk.svg';
 import barChart from '@material-symbols/svg-400/outlined/bar_chart.svg';
 import barcodeScanner from '@material-symbols/svg-400/outlined/barcode_scanner.svg';
 import bluetooth from '@material-symbols/svg-400/outlined/bluetooth.svg';
@@ -46,6 +47,7 @@ import eco from '@material-symbols/svg-400/outlined/eco.svg';
 import edit from '@material-symbols/svg-400/outlined/edit.svg';
 import error from '@material-symbols/svg-400/outlined/error.svg';
 import eventNote from '@material-symbols/svg-400/outlined/event_note.svg';
+import eventRepeat from '@material-symbols/svg-400/outlined/event_repeat.svg';
 import factCheck from '@material-symbols/svg-400/outlined/fact_check.svg';
 import filterAlt from '@material-symbols/svg-400/outlined/filter_alt.svg';
 import forum from '@material-symbols/svg-400/outlined/forum.svg';
@@ -75,6 +77,7 @@ import money from '@material-symbols/svg-400/outlined/money.svg';
 import monitoring from '@material-symbols/svg-400/outlined/monitoring.svg';
 import moreHoriz from '@material-symbols/svg-400/outlined/more_horiz.svg';
 import movie from '@material-symbols/svg-400/outlined/movie.svg';
+import oilBarrel from '@material-symbols/svg-400/outlined/oil_barrel.svg';
 import openInNew from '@material-symbols/svg-400/outlined/open_in_new.svg';
 import package2 from '@material-symbols/svg-400/outlined/package_2.svg';
 import pause from '@material-symbols/svg-400/outlined/pause.svg';
@@ -101,6 +104,7 @@ import repeat from '@material-symbols/svg-400/outlined/repeat.svg';
 import restoreFromTrash from '@material-symbols/svg-400/outlined/restore_from_trash.svg';
 import save from '@material-symbols/svg-400/outlined/save.svg';
 import schedule from '@material-symbols/svg-400/outlined/schedule.svg';
+import schema from '@material-symbols/svg-400/outlined/schema.svg';
 import search from '@material-symbols/svg-400/outlined/search.svg';
 import sell from '@material-symbols/svg-400/outlined/sell.svg';
 import send from '@material-symbols/svg-400/outlined/send.svg';
@@ -110,11 +114,13 @@ import showChart from '@material-symbols/svg-400/outlined/show_chart.svg';
 import sms from '@material-symbols/svg-400/outlined/sms.svg';
 import speed from '@material-symbols/svg-400/outlined/speed.svg';
 import storefront from '@material-symbols/svg-400/outlined/storefront.svg';
+import straighten from '@material-symbols/svg-400/outlined/straighten.svg';
 import swapHoriz from '@material-symbols/svg-400/outlined/swap_horiz.svg';
 import swapVert from '@material-symbols/svg-400/outlined/swap_vert.svg';
 import sync from '@material-symbols/svg-400/outlined/sync.svg';
 import tableRows from '@material-symbols/svg-400/outlined/table_rows.svg';
 import timer from '@material-symbols/svg-400/outlined/timer.svg';
+import tireRepair from '@material-symbols/svg-400/outlined/tire_repair.svg';
 import title from '@material-symbols/svg-400/outlined/title.svg';
 import translate from '@material-symbols/svg-400/outlined/translate.svg';
 import troubleshoot from '@material-symbols/svg-400/outlined/troubleshoot.svg';
@@ -138,6 +144,7 @@ const icons = {
   arrow_forward: arrowForward,
   arrow_left: arrowLeft,
   arrow_upward: arrowUpward,
+  asterisk,
   bar_chart: barChart,
   barcode_scanner: barcodeScanner,
   bluetooth,
@@ -175,6 +182,7 @@ const icons = {
   edit,
   error,
   event_note: eventNote,
+  event_repeat: eventRepeat,
   fact_check: factCheck,
   filter_alt: filterAlt,
   forum,
@@ -204,6 +212,7 @@ const icons = {
   monitoring,
   more_horiz: moreHoriz,
   movie,
+  oil_barrel: oilBarrel,
   open_in_new: openInNew,
   package_2: package2,
   pause,
@@ -230,6 +239,7 @@ const icons = {
   restore_from_trash: restoreFromTrash,
   save,
   schedule,
+  schema,
   search,
   sell,
   send,
@@ -239,11 +249,13 @@ const icons = {
   sms,
   speed,
   storefront,
+  straighten,
   swap_horiz: swapHoriz,
   swap_vert: swapVert,
   sync,
   table_rows: tableRows,
   timer,
+  tire_repair: tireRepair,
   title,
   translate,
   troubleshoot,

@@ -17,7 +17,7 @@ export function takeOrders({ orders, qtyMin }: Pick<ResultPart, 'orders' | 'qtyM
   let missing = qtyMin;
   return (orders ?? []).flatMap((order) => {
     const qty = Math.min(missing, order.qtyCurrent);
-    missing -= qty;
+    missing = Number((missing - qty).toFixed(6));
     return qty > 0 ? [{ order, qty }] : [];
   });
 }

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ElementRef, inject, input, resource, signal } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
 import { PartDetailsService } from '#core/clients/part-details.service';
 import { PartsService } from '#core/clients/parts.service';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -17,16 +17,14 @@ function isImage(address: string): Promise<string | null> {
 /** The second picture shows more than the first, if there is one. */
 const best = (addresses: string[]): string | undefined => addresses[1] ?? addresses[0];
 
-/** Once somebody gets to see it, looks for a picture of the part that can be loaded. */
+/** Looks for a picture of the part once somebody gets to see it. */
 @Component({
   selector: 'kvx-part-picture',
   imports: [IconComponent],
   template: `
-    @if (imageLink.value(); as address) {
+    @if (imageLink(); as address) {
       <img [src]="address" alt="" />
-    } @else if (imageLink.isLoading()) {
-      <kvx-icon name="progress_activity" class="spin" />
-    } @else if (imageLink.hasValue()) {
+    } @else if (imageLink() === null) {
       <kvx-icon name="hide_image" />
     }
   `,
@@ -49,25 +47,25 @@ export class PartPictureComponent {
   readonly part = input.required<ResultPart>();
   private readonly parts = inject(PartsService);
   private readonly details = inject(PartDetailsService);
-  private readonly isSeen = signal(false);
-  protected readonly imageLink = resource({
-    params: () => (this.isSeen() ? this.part().key : undefined),
-    loader: () => this.choseImageLink(this.part()).catch(() => ''),
-  });
+  /** Null when there is none. */
+  protected readonly imageLink = signal<string | null | undefined>(undefined);
 
   constructor() {
     const watch = new IntersectionObserver((changes) => {
       if (!changes.some(({ isIntersecting }) => isIntersecting)) return;
-      this.isSeen.set(true);
       watch.disconnect();
+      void this.choseImageLink(this.part()).then(
+        (address) => this.imageLink.set(address),
+        () => this.imageLink.set(null),
+      );
     });
     watch.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     inject(DestroyRef).onDestroy(() => watch.disconnect());
   }
 
-  private async choseImageLink(part: ResultPart): Promise<string> {
+  private async choseImageLink(part: ResultPart): Promise<string | null> {
     const loaded = await Promise.all((await this.imagesOf(part)).map(isImage));
-    return best(loaded.filter((address) => address !== null)) ?? (await this.getImageFromDetails(part)) ?? '';
+    return best(loaded.filter((address) => address !== null)) ?? (await this.getImageFromDetails(part)) ?? null;
   }
 
   private async imagesOf({ provider, linkPage, imageLinks, inventoryId, ...part }: ResultPart): Promise<string[]> {

@@ -4,6 +4,7 @@ import { format } from 'date-fns/format';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { InventoryTransaction } from '#model/inventory';
+import { DAY_FORMAT, DayFieldComponent, readDay } from '#shared/controls/day-field.component';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { FigureFieldDirective } from '../../orders/figure-field.directive';
 import { numbersOf, type TypedMovement } from './movements';
@@ -18,12 +19,13 @@ export interface Correction extends Record<keyof TypedMovement | 'transactionDat
   poNumber: string;
 }
 
-const dayOf = (time: number) => format(time, 'yyyy-MM-dd');
+const NOON = 12;
+const dayOf = (time: number) => format(time, DAY_FORMAT);
 
 /** What came in without an order, or went out without a repair. Answers with it once all its numbers are right. */
 @Component({
   selector: 'kvx-correction-dialog',
-  imports: [DialogFrameComponent, FigureFieldDirective, TranslatePipe],
+  imports: [DayFieldComponent, DialogFrameComponent, FigureFieldDirective, TranslatePipe],
   template: `
     <form novalidate (submit)="save($event)">
       <kvx-dialog-frame
@@ -32,15 +34,12 @@ const dayOf = (time: number) => format(time, 'yyyy-MM-dd');
         @let correction = typed();
         <div class="grid">
           <div class="field">
-            <label for="transactionDate">{{ 'LBL.AUTOPART.DATE' | translate }}</label>
-            <input
-              #date
-              id="transactionDate"
-              type="date"
-              [value]="day()"
-              [disabled]="isBooked()"
-              (change)="pickDay(date.value)"
-            />
+            <span class="label">{{ 'LBL.AUTOPART.DATE' | translate }}</span>
+            @if (isBooked()) {
+              <input disabled [value]="day()" />
+            } @else {
+              <kvx-day-field label="LBL.AUTOPART.DATE" [day]="day()" (picked)="pickDay($event)" />
+            }
           </div>
           <div class="field">
             <label for="qty">{{ 'LBL.CHANGE_INVENTORY_DIALOG.QTY' | translate }}</label>
@@ -110,6 +109,9 @@ const dayOf = (time: number) => format(time, 'yyyy-MM-dd');
       gap: 12px;
       align-items: start;
     }
+    kvx-day-field {
+      width: 100%;
+    }
     .whole {
       grid-column: 1 / -1;
     }
@@ -142,7 +144,7 @@ export class CorrectionDialogComponent {
 
   protected pickDay(day: string): void {
     const isToday = day === dayOf(Date.now());
-    if (day) this.change({ transactionDate: isToday ? Date.now() : new Date(`${day}T12:00`).getTime() });
+    this.change({ transactionDate: isToday ? Date.now() : readDay(day).setHours(NOON) });
   }
 
   protected save(event: Event): void {

@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test';
+import type { PartOrder } from '#model/part-order';
+import type { Repair, RepairItem } from '#model/repair';
+import { Person } from './person.ts';
+import { roughLine } from './rough-line.ts';
+import { expect, test, type TestShop } from './shop.ts';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const purchase = (page: Page) => page.locator('kvx-order-head').getByRole('button', { name: /electronically/ });
+const field = (page: Page, name: string) => page.locator('kvx-order').getByLabel(name).first();
+
+const pads = { partNumber: 'HV2973-E0', manufacturer: 'Halvermark', description: 'Brake pads, rear' };
+const add = (page: Page, shop: TestShop, order: Partial<PartOrder>) =>
+  shop.ask<PartOrder>(page, 'POST', '/parts/order', {
+    ...{ ...pads, transactionDate: Date.now(), status: 'suggested', priceUnit: 30, qty: 1, qtyUom: 'EA' },
+    ...order,
+  });
+const read = (page: Page, shop: TestShop, id: number | null) => shop.ask<PartOrder>(page, 'GET', `/parts/order/${id}`);
+
+test('a part is bought once for its line, and the car that waited for it goes on', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  await shop.ask(page, 'PUT', '/repair', { id, status: 'O' });
+  const line = { repairId: id, type: 'P', status: 'AP', workDescription: 'Front brake pads', qty: 1 };
+  await shop.ask<RepairItem>(page, 'POST', '/repairItem', line);
+
+  await shop.open(page, `main/repair/${id}`);
+  await page
+    .getByRole('row', { name: /Front brake pads/ })
+    .locator('kvx-type-button button')
+    .click();
+  await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
+  await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
+  await page.getByRole('button', { name: 'Select' }).first().click();
+
+  // The supplier has taken the order, but nobody hears of it, and the page is loaded anew.
+  let sent = 0;
+  await page.route('**/placeNapaOrders', async (route) => {
+    sent++;
+    if (sent > 1) return route.continue();
+    await route.fetch();
+    return route.abort();
+  });
+  await purchase(page).dblclick();
+  await expect.poll(() => sent).toBe(1);
+  await page.reload();
+  await expect(field(page, 'Status')).toHaveValue('paid');
+  const price = await field(page, 'Sell price').inputValue();
+  await button(page, 'Save to the repair').dblclick();
+
+  await expect(page.getByRole('row', { name: /brake pads/i })).toHaveCount(1);
+  const { items, priceParts } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  expect([items.length, priceParts]).toEqual([1, Number(price)]);
+  const { partNumber, orderId } = items[0];
+  const bought = await shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', { partNumber, status: 'paid' });
+  expect(bought.map((order) => order.id)).toEqual([orderId]);
+
+  await shop.open(page, `main/order/${orderId}`);
+  await field(page, 'Status').selectOption('received');
+  await button(page, 'Save').click();
+  await expect.poll(async () => (await shop.ask<Repair>(page, 'GET', `/repair/${id}`)).status).toBe('T');
+});
+
+test('an order typed over a bad line is saved as typed, and kept until then', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.open(page, 'main/order');
+  await expect(field(page, 'Part number')).toBeFocused();
+  const heal = await roughLine(page, 5);
+  const person = new Person(page, 3);
+  const typed = {
+    'Part number': 'OIL-5W30',
+    Manufacturer: 'Joe & Sons',
+    'Part description': 'Oil, by the quart',
+    'Unit price': '6,25',
+    'Total quantity': '5',
+    Shipping: '2.5',
+  };
+  for (const [name, text] of Object.entries(typed)) {
+    const isThere = () => field(page, name).evaluate((input) => input === document.activeElement);
+    while (!(await isThere())) await page.keyboard.press('Tab');
+    await person.type(text);
+  }
+  await shop.open(page, 'main/menu');
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+  await shop.open(page, 'main/order');
+  await expect(page.getByText(/Not saved yet/)).toBeVisible();
+  await field(page, 'Supplier').click();
+  await person.type("Joe's oil");
+  await button(page, 'Save').click();
+  await expect(page).toHaveURL(/order\/\d+/);
+  heal();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  const id = Number(page.url().split('/').at(-1));
+  expect(await read(page, shop, id)).toMatchObject({
+    ...{ partNumber: 'OIL-5W30', manufacturer: 'Joe & Sons', description: 'Oil, by the quart', supplier: "Joe's oil" },
+    ...{ priceUnit: 6.25, qty: 5, priceShipping: 2.5, priceCost: 6.75, status: 'suggested' },
+  });
+});
+
+test('a refused order is bought elsewhere together with others, and each is received by itself', async ({
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const napa = { supplier: 'NAPA Auto Parts', supplierCode: 'NAPA' };
+  for (const order of await shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', { status: 'suggested' })) {
+    await shop.ask(page, 'PUT', `/parts/order/${order.id}`, { status: 'canceled' });
+  }
+  const own = await add(page, shop, { poNumber: '1', supplier: "O'Reilly Auto Parts", supplierCode: 'ORLY' });
+  const [other, left] = [
+    await add(page, shop, { ...napa, poNumber: '2' }),
+    await add(page, shop, { ...napa, poNumber: '3', partNumber: 'LATER' }),
+  ];
+  const close = () => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
+
+  await shop.open(page, `main/order/${own.id}`);
+  await purchase(page).click();
+  await page.getByLabel('VIN').fill('X');
+  await page.getByRole('dialog').getByRole('button', { name: 'Purchase' }).click();
+  await expect(page.getByRole('dialog')).toContainText('no longer available');
+  await close();
+  await field(page, 'Supplier').fill('NAPA Auto Parts');
+  await button(page, 'Save').click();
+  await page.getByRole('row', { name: 'LATER' }).getByRole('checkbox').uncheck();
+  await purchase(page).click();
+  await expect(page.getByRole('dialog')).toContainText('has been placed');
+  await close();
+  await expect(page.getByRole('row', { name: pads.partNumber })).toBeVisible();
+  await expect(page.getByRole('row', { name: 'LATER' })).toBeHidden();
+
+  await field(page, 'Status').selectOption('received');
+  await button(page, 'Save').click();
+  const statuses = () => Promise.all([own, other, left].map(async ({ id }) => (await read(page, shop, id)).status));
+  await expect.poll(statuses).toEqual(['received', 'paid', 'suggested']);
+
+  // It is in use, or still counts, as long as it isn't canceled.
+  await button(page, 'Delete').click();
+  await expect(page.getByRole('dialog')).toContainText('Only a canceled order');
+  await close();
+  await field(page, 'Status').selectOption('canceled');
+  await button(page, 'Save').click();
+  await expect(button(page, 'Save')).toBeDisabled();
+  await button(page, 'Delete').click();
+  await button(page, 'OK').click();
+  await expect.poll(() => read(page, shop, own.id)).toBeNull();
+});
