@@ -46,6 +46,8 @@ export class EstimateCar {
   });
   private readonly lookedUp = this.storage.getIsDocsVehicle() ? this.storage.getDataDocsVehicle() : null;
   private readonly refVehicle = signal<RefVehicle | undefined>(undefined);
+  /** Its name means more than one car, and none was chosen. */
+  readonly isUndecided = signal(false);
   readonly title = computed(() =>
     vehicleName((this.fullMode ? this.repair.value()?.vehicle : this.lookedUp) as object),
   );
@@ -88,6 +90,7 @@ export class EstimateCar {
     if (this.fullMode || !lookedUp) return;
     const found = await this.task.run(() => this.known.find(lookedUp, this.screen));
     this.refVehicle.set(found?.car);
+    this.isUndecided.set(!!found && !found.car && found.count > 0);
   }
 
   /** The nearest car that has what this one lacks. */

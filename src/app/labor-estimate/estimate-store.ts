@@ -60,6 +60,9 @@ export class EstimateStore {
   readonly mayAdd = this.car.fullMode && !this.isReadOnly;
   /** An existing line is to be filled: its work is chosen with one press. */
   readonly mayTick = this.mayAdd && !this.params.repairItemId;
+  /** The line has its work from the catalog: that is shown, whatever the line is called by now. */
+  private readonly isLinked = !!this.params.maintenanceId || !!this.params.laborId?.includes('-');
+  private readonly lineText = this.params.search?.replace(/^- /, '') ?? '';
   private readonly callingLine = this.params.repairItemId
     ? this.items.getRepairItemById(this.params.repairItemId).catch(() => null)
     : null;
@@ -82,7 +85,7 @@ export class EstimateStore {
   // What there is
 
   /** As it stands in the search box. */
-  readonly parentSearch = signal(this.params.search ?? '');
+  readonly parentSearch = signal(this.isLinked ? '' : this.lineText);
   private readonly search = signal(this.parentSearch().trim());
   private readonly count = signal(0);
   readonly found = injectRead<Found | null, { sources: Sources; search: string } | undefined>({
@@ -251,12 +254,16 @@ export class EstimateStore {
   /** Shows the work that the calling line has already, and tells its row. */
   async openById(): Promise<EstimateRow | undefined> {
     const { laborId, maintenanceId } = this.params;
+    if (!this.isLinked) return undefined;
     const isWanted = (operation: EstimateOperation) =>
       operation.children.some(({ item, keys }) =>
         maintenanceId ? String(item?.id) === maintenanceId : !!laborId && keys?.join('-') === laborId,
       );
     const operation = this.found.value()?.operations.find(isWanted);
-    if (!operation) return undefined;
+    if (!operation) {
+      this.searchTree(this.lineText);
+      return undefined;
+    }
     const category = this.categories().findLast(({ children }) => children.includes(operation));
     this.selectCategory(category!);
     await this.toggle(operation);

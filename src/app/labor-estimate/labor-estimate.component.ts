@@ -1,5 +1,6 @@
 import { afterNextRender, Component, computed, effect, inject, Injector, signal, untracked } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { PlatformService } from '#core/device/platform.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -48,6 +49,7 @@ export class LaborEstimateComponent {
   protected readonly car = this.store.car;
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
+  protected readonly isIos = inject(PlatformService).isIos();
 
   protected readonly videoHelpButtons: HelpItem[] = [
     {
@@ -64,6 +66,10 @@ export class LaborEstimateComponent {
   protected readonly keywords = (text: string) => this.store.getKeywords(text);
   protected readonly shown = computed(() => this.store.operations().slice(0, this.store.limitOperations()));
   protected readonly isShowAll = computed(() => this.store.selectedCategory().id === undefined);
+  protected readonly emptyText = computed(() => {
+    if (this.car.isUndecided()) return 'LBL.SELECT_VEHICLE_DIALOG.UNDECIDED';
+    return this.store.found.value()?.search ? 'LBL.ESTIMATE.NOT_FOUND' : 'LBL.ESTIMATE.NO_LABOR';
+  });
   /** On a phone the categories fold into the chosen one. */
   protected readonly isListOpen = signal(false);
   private isLineShown = false;

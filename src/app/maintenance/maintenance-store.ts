@@ -119,9 +119,10 @@ export class MaintenanceStore {
   readonly failed = this.schedule.failed;
   readonly reload = this.schedule.reload;
   readonly isLoading = computed(() => this.read.loading() || this.finding.loading() || this.schedule.loading());
-  readonly noMaintenance = computed(() => this.schedule.value()?.items.length === 0);
   readonly rows = computed(() => rowsOf(this.schedule.value()?.items ?? []));
   readonly columns = computed(() => columnsOf(this.rows(), this.schedule.value()?.records ?? [], this.odometer()));
+
+  readonly noMaintenance = computed(() => !!this.schedule.value() && !this.columns().length);
 
   // Into the repair
 

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest';
+import type { CatalogNode, EstimateCatalogKey } from '#model/labor';
+import { carOf, findCars } from '../cars/cars.ts';
+import { jobsFor, keysOf } from '../catalogue/jobs.ts';
+import { attributesOf, chosenCars, laborOf, laborTree, partsOf, similarCars } from './labor-catalog.ts';
+
+const settings = { percentile: 50, unit: 0.1, preparation: 0 };
+const malibu = carOf({ modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT' })!;
+const leaves = (node: CatalogNode): CatalogNode[] => (node.children.length ? node.children.flatMap(leaves) : [node]);
+
+it('has each job once in its tree, with its own time and parts', () => {
+  const cars = ['Silverado 1500', 'Prius', 'Model 3', 'Miata'].flatMap((model) => findCars({ model }).slice(0, 1));
+  for (const car of [malibu, ...cars]) {
+    const tree = leaves(laborTree([car], ''));
+    expect(tree).toHaveLength(jobsFor(car).length);
+    expect(new Set(tree.map(({ keys }) => keys!.join())).size).toBe(tree.length);
+    for (const { keys } of tree) expect(laborOf(keys!, [car], settings)).toHaveLength(1);
+  }
+});
+
+it.each([
+  [{}, ['0.5 4']],
+  [{ engineSize: ['2.0'] }, ['0.5 5']],
+  [{ engineSize: ['1.5', '2.0'] }, ['1.5: 0.5 4', '2.0: 0.5 5']],
+])('tells configurations apart where they differ: %o', (filter, expected) => {
+  const cars = chosenCars(malibu, filter);
+  const keys = keysOf(jobsFor(malibu).find(({ id }) => id === 'oil-change')!) as EstimateCatalogKey;
+  const engines: Record<string, string> = { LFV: '1.5: ', LTG: '2.0: ' };
+  const oil = partsOf(keys, cars).filter(({ partName }) => partName.startsWith('Engine oil'));
+  const times = laborOf(keys, cars, settings).map(({ hours, vehicleEngine = '' }) => {
+    const { qty } = oil.find((part) => (part.vehicleEngine ?? '') === vehicleEngine)!;
+    return `${engines[vehicleEngine!] ?? ''}${hours} ${qty}`;
+  });
+  expect(times).toEqual(expected);
+});
+
+it('offers the values of the car itself among those of its model', () => {
+  expect(attributesOf([malibu])).toMatchObject({ engineSize: ['1.5'], transmissionType: ['Automatic'] });
+});
+
+it.each([
+  [2027, 'Honda', 'Civic', '2026 Honda Civic'],
+  [1998, 'Toyota', 'Corolla', '2000 Toyota Corolla'],
+  [1988, 'Yugo', 'GV', '2000'],
+])('finds the car nearest to a %i %s %s', (modelYear, modelMake, modelName, expected) => {
+  const [{ year, make, model, operations, maintenances }] = similarCars(
+    { modelYear, modelMake, modelName, modelTrim: '' },
+    '',
+  );
+  expect(`${year} ${make} ${model}`).toContain(expected);
+  expect([operations, maintenances]).not.toContain(0);
+});
