@@ -39,16 +39,16 @@ export type SpecificationGroup = VehicleSpecification[];
 
 export interface SpecificationVehicle {
   vehicleId?: number | null;
-  vehicleYear: number | string;
-  vehicleMake: string;
-  vehicleModel: string;
-  vehicleTrim: string;
+  vehicleYear?: number | string | null;
+  vehicleMake?: string | null;
+  vehicleModel?: string | null;
+  vehicleTrim?: string | null;
 }
 
 export interface SpecificationFilter extends SpecificationVehicle {
   system: SpecificationSystem[];
-  /** '' for all fields. */
-  crossGroup: string;
+  /** Nothing for all fields. */
+  crossGroup?: string;
 }
 
 /** Asks for the vehicle fields that a configuration implies. */

@@ -33,11 +33,16 @@ export const figuresOf = (step: string): string[] =>
 const marker = ({ x, y }: { x: number; y: number }) =>
   `<circle cx="${x}" cy="${y}" r="24" fill="#0b57a4" fill-opacity=".35" stroke="#0b57a4" stroke-width="6"/>`;
 
+/** Pixels: small drawings too fill a tablet's screen. */
+const WIDTH = 1200;
+
 /** A drawing, or a component marked in one, as a PNG file. */
 export async function pictureFile(id: string): Promise<Buffer | undefined> {
   const point = pointById(id);
   const drawing = readDrawing(point?.drawing ?? id);
   if (!drawing) return undefined;
   const marked = point ? drawing.replace(/<\/svg>\s*$/, `${marker(point)}</svg>`) : drawing;
-  return sharp(Buffer.from(marked), { density: 144 }).flatten({ background: '#fff' }).png().toBuffer();
+  const width = Number(/viewBox="\S+ \S+ (\S+)/.exec(drawing)![1]);
+  const density = 72 * Math.max(2, WIDTH / width);
+  return sharp(Buffer.from(marked), { density }).flatten({ background: '#fff' }).png({ palette: true }).toBuffer();
 }

@@ -46,7 +46,7 @@ const places = Object.entries(read()).map(([name, points]): ComponentPlace => {
 
 /** What only a car with an engine has. */
 const ofEngine =
-  /^(Engine|Air filter|Mass air|Throttle|Intake|Ignition|Fuel|Oil |Oxygen|Alternator|Serpentine|Boost|Starter|Catalytic|Resonator|Muffler|EVAP)/;
+  /^(Engine|Air filter|Mass air|Throttle|Intake|Ignition|Spark|Fuel|Oil |Oxygen|Alternator|Serpentine|Boost|Starter|Catalytic|Resonator|Muffler|EVAP)/;
 
 /** The components of the car whose names hold the words typed. */
 export const placesFor = (car: CarConfiguration, typed = ''): ComponentPlace[] =>

@@ -8,7 +8,7 @@ import { carsLike } from '../cars/cars.ts';
 import { readRecord, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { unescaped } from '../frame/texts.ts';
-import { specificationsOf, vehicleBySpecification } from '../rules/specifications.ts';
+import { specificationsOf, vehicleBySpecification, withNote } from '../rules/specifications.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) => text) => ({
@@ -26,11 +26,12 @@ const resource: Resource = ({ post }) => {
     const filter = call.body<Partial<SpecificationFilter>>();
     const { system: wanted } = readRecord({ system: texts }, filter);
     const systems = specificationSystems.filter((system) => !wanted.length || wanted.includes(system));
-    return specificationsOf(carsOf(call, filter, unescaped), systems, filter.crossGroup === 'F');
+    const groups = specificationsOf(carsOf(call, filter, unescaped), systems, filter.crossGroup === 'F');
+    return withNote(groups, call.worker.language);
   });
 
   post('/specification/fluids', 'ANY_WORKER', (call) =>
-    specificationsOf(carsOf(call, call.body()), specificationSystems, true),
+    withNote(specificationsOf(carsOf(call, call.body()), specificationSystems, true), call.worker.language),
   );
 
   post('/vehicle/fromSpecification', 'ANY_WORKER', (call) => {

@@ -5,9 +5,11 @@ import {
   type VehicleSpecification,
 } from '#model/vehicle-specification';
 import { type CarConfiguration, carsLike, type NamedCar } from '../cars/cars.ts';
+import { exampleNote } from '../catalogue/example.ts';
 import { fits } from '../catalogue/records.ts';
 import { sizeOf } from '../catalogue/sizes.ts';
 import { fluidsFor } from '../catalogue/specifications.ts';
+import { engineOf } from './techdoc.ts';
 
 type Field = [name: string, value: string | number, unit?: string, group?: 'F'];
 interface Configuration {
@@ -43,7 +45,6 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
   const size = sizeOf(car);
   const has = (rule: string) => fits(rule, car);
   const hasEngine = has('combustion');
-  const engine = hasEngine ? `${car.engineConfiguration}${car.engineCylinders} ${car.engineSize}L` : car.engineType;
   const fluids = fluidsFor(car);
   const fluidsIn = (wanted: SpecificationSystem): Field[] =>
     fluids
@@ -60,7 +61,7 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
     EG: {
       key: car.engineCode,
       fields: [
-        ['ENGINE', engine],
+        ['ENGINE', engineOf(car)],
         ['HORSEPOWER', car.horsePower, 'HP'],
         ['FUEL_TYPE', car.engineType],
         ...(hasEngine ? ([['CYLINDERS', car.engineCylinders]] satisfies Field[]) : []),
@@ -131,6 +132,18 @@ export function specificationsOf(
       });
   });
   return groups.filter((group) => group.length);
+}
+
+/** By these a configuration is named: a word too many would name another one. */
+const naming: SpecificationSystem[] = ['EG', 'TN'];
+
+/** Says at the end where the figures come from. */
+export function withNote(groups: SpecificationGroup[], language: string): SpecificationGroup[] {
+  for (const head of groups.findLast(([{ system }]) => !naming.includes(system)) ?? []) {
+    const note = { fieldName: 'NOTE', fieldValue: exampleNote(language), fieldUom: '', crossGroup: 'F' };
+    head.children = [...(head.children ?? []), { ...head, ...note, children: null }];
+  }
+  return groups;
 }
 
 /** What a configuration says about the vehicle, in the vehicle's own fields. */

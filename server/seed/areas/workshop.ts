@@ -102,6 +102,13 @@ const seed: Seed = (store, shopId) => {
   const unlinked = { shopId, username: null, accountId: null, serviceUrl: null, metaData: null };
   links.insert({ ...unlinked, service: 'CARFAX', packageName: 'CARFAX_PACKAGE', status: 'NOT_YET' });
   const card = '21180004217735';
-  links.insert({ ...unlinked, service: 'TECHDOC', packageName: 'CHILTON', status: 'ACTIVE', username: card });
+  links.insert({
+    ...unlinked,
+    service: 'TECHDOC',
+    packageName: 'CHILTON',
+    status: 'ACTIVE',
+    username: card,
+    accountId: 'northside',
+  });
 };
 export default seed;

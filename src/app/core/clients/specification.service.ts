@@ -22,7 +22,7 @@ export class SpecificationService {
   /** The server decodes make, model and trim of this request once more. */
   filterSpecification(filter: SpecificationFilter): Promise<SpecificationGroup[]> {
     const { vehicleId, vehicleYear, vehicleMake, vehicleModel, vehicleTrim, system, crossGroup } = filter;
-    return this.http.post('/specification/filter', {
+    return this.http.ask('/specification/filter', {
       vehicleId,
       vehicleYear,
       vehicleMake: encodeURIComponent(vehicleMake ?? ''),
@@ -35,7 +35,7 @@ export class SpecificationService {
 
   filterSpecificationByFluids(filter: SpecificationVehicle): Promise<SpecificationGroup[]> {
     const { vehicleId, vehicleYear, vehicleMake, vehicleModel, vehicleTrim } = filter;
-    return this.http.post('/specification/fluids', {
+    return this.http.ask('/specification/fluids', {
       vehicleId,
       vehicleYear,
       vehicleMake,
@@ -46,7 +46,7 @@ export class SpecificationService {
 
   /** The vehicle fields that a configuration implies. */
   getVehicleBySpec(request: VehicleBySpecRequest): Promise<VehicleBySpec> {
-    return this.http.post('/vehicle/fromSpecification', request);
+    return this.http.ask('/vehicle/fromSpecification', request);
   }
 
   getDescription(configuration?: VehicleSpecification | null): string {

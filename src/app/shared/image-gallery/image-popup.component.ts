@@ -48,6 +48,8 @@ export class ImagePopupComponent implements OnInit {
   protected readonly loadedAddress = signal<string | undefined>(undefined);
   protected readonly loading = computed(() => !this.address() || this.address() !== this.loadedAddress());
   protected readonly hasMore = computed(() => this.modalImages().length > 1);
+  /** Larger than the screen, to be moved about. */
+  protected readonly isEnlarged = signal(false);
 
   constructor() {
     // The layer's template is there only then.
@@ -62,6 +64,7 @@ export class ImagePopupComponent implements OnInit {
 
   protected open(position: number): void {
     this.position.set(position);
+    this.isEnlarged.set(false);
     const dialog = this.dialogs.open(this.layer(), {
       ariaLabel: 'Image',
       width: '100vw',
@@ -88,13 +91,19 @@ export class ImagePopupComponent implements OnInit {
     this.position.update((position) => (position + 1 < this.modalImages().length ? position + 1 : 0));
   }
 
+  /** Of several pictures the next one comes, a single one comes closer. */
+  protected touchPicture(): void {
+    if (this.hasMore()) this.next();
+    else this.isEnlarged.update((isEnlarged) => !isEnlarged);
+  }
+
   protected close(): void {
     this.dialog?.close();
   }
 
   /** Two fingers, or one on an enlarged page, do not turn to another picture. */
   protected touch({ touches }: TouchEvent): void {
-    const isSwipe = touches.length === 1 && (window.visualViewport?.scale ?? 1) === 1;
+    const isSwipe = touches.length === 1 && this.hasMore() && (window.visualViewport?.scale ?? 1) === 1;
     this.touchedAt = isSwipe ? touches[0].clientX : undefined;
   }
 

@@ -71,13 +71,14 @@ const transmissions: Record<string, string> = {
       font-weight: 550;
     }
     @media (max-width: 700px) {
-      td:has(input) {
-        float: left;
+      tr {
         min-height: 44px;
-        margin-right: 12px;
+        padding-left: 44px !important;
       }
-      td:has(input) ~ td {
-        overflow: hidden;
+      td:has(input) {
+        position: absolute;
+        top: 12px;
+        left: 12px;
       }
     }
   `,

@@ -1,0 +1,38 @@
+import { Component, computed, input, output, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { PopoverDirective } from '#shared/controls/popover.directive';
+import { SafeResourceUrlPipe } from '#shared/controls/safe-resource-url.pipe';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { Entry } from './entry';
+
+/** A document that was found: where it comes from, what it says, and what it takes to open it. */
+@Component({
+  selector: 'kvx-document-entry',
+  imports: [
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    PopoverDirective,
+    RouterLink,
+    SafeResourceUrlPipe,
+    TranslatePipe,
+  ],
+  templateUrl: './entry.component.html',
+  styleUrl: './entry.component.scss',
+})
+export class EntryComponent {
+  readonly entry = input.required<Entry>();
+  readonly isTsbMode = input(false);
+  readonly openData = output();
+
+  protected readonly hidden = signal(true);
+  protected readonly badge = computed(() => {
+    const { source, sourceExtensionName } = this.entry().data;
+    if (this.isTsbMode()) return source === 'CL' ? 'CHILTON' : 'CarMD';
+    return sourceExtensionName ?? source;
+  });
+  protected readonly title = computed(() => this.entry().title + this.entry().bulletinTitle);
+}
