@@ -33,6 +33,7 @@ import close from '@material-symbols/svg-400/outlined/close.svg';
 import cloudDownload from '@material-symbols/svg-400/outlined/cloud_download.svg';
 import cloudUpload from '@material-symbols/svg-400/outlined/cloud_upload.svg';
 import contactless from '@material-symbols/svg-400/outlined/contactless.svg';
+import contentCopy from '@material-symbols/svg-400/outlined/content_copy.svg';
 import contentCut from '@material-symbols/svg-400/outlined/content_cut.svg';
 import creditCard from '@material-symbols/svg-400/outlined/credit_card.svg';
 import creditScore from '@material-symbols/svg-400/outlined/credit_score.svg';
@@ -64,12 +65,14 @@ import inkEraser from '@material-symbols/svg-400/outlined/ink_eraser.svg';
 import inventory2 from '@material-symbols/svg-400/outlined/inventory_2.svg';
 import keyboardArrowDown from '@material-symbols/svg-400/outlined/keyboard_arrow_down.svg';
 import keyboardArrowUp from '@material-symbols/svg-400/outlined/keyboard_arrow_up.svg';
+import language from '@material-symbols/svg-400/outlined/language.svg';
 import lightbulb from '@material-symbols/svg-400/outlined/lightbulb.svg';
 import link from '@material-symbols/svg-400/outlined/link.svg';
 import list from '@material-symbols/svg-400/outlined/list.svg';
 import localShipping from '@material-symbols/svg-400/outlined/local_shipping.svg';
 import locationOn from '@material-symbols/svg-400/outlined/location_on.svg';
 import logout from '@material-symbols/svg-400/outlined/logout.svg';
+import loyalty from '@material-symbols/svg-400/outlined/loyalty.svg';
 import mail from '@material-symbols/svg-400/outlined/mail.svg';
 import menuBook from '@material-symbols/svg-400/outlined/menu_book.svg';
 import mic from '@material-symbols/svg-400/outlined/mic.svg';
@@ -119,6 +122,7 @@ import swapHoriz from '@material-symbols/svg-400/outlined/swap_horiz.svg';
 import swapVert from '@material-symbols/svg-400/outlined/swap_vert.svg';
 import sync from '@material-symbols/svg-400/outlined/sync.svg';
 import tableRows from '@material-symbols/svg-400/outlined/table_rows.svg';
+import thumbUp from '@material-symbols/svg-400/outlined/thumb_up.svg';
 import timer from '@material-symbols/svg-400/outlined/timer.svg';
 import tireRepair from '@material-symbols/svg-400/outlined/tire_repair.svg';
 import title from '@material-symbols/svg-400/outlined/title.svg';
@@ -168,6 +172,7 @@ const icons = {
   cloud_download: cloudDownload,
   cloud_upload: cloudUpload,
   contactless,
+  content_copy: contentCopy,
   content_cut: contentCut,
   credit_card: creditCard,
   credit_score: creditScore,
@@ -199,12 +204,14 @@ const icons = {
   inventory_2: inventory2,
   keyboard_arrow_down: keyboardArrowDown,
   keyboard_arrow_up: keyboardArrowUp,
+  language,
   lightbulb,
   link,
   list,
   local_shipping: localShipping,
   location_on: locationOn,
   logout,
+  loyalty,
   mail,
   menu_book: menuBook,
   mic,
@@ -254,6 +261,7 @@ const icons = {
   swap_vert: swapVert,
   sync,
   table_rows: tableRows,
+  thumb_up: thumbUp,
   timer,
   tire_repair: tireRepair,
   title,
