@@ -17,6 +17,7 @@ const defaults: Record<string, Record<string, string>> = {
   CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY' },
+  SUPPLIER_AVAIL: { NAPA: '1' },
 };
 /** The keys to the shop's money. */
 export const holdsSecrets = (appArea: string) => appArea === CARD_READER;

@@ -28,7 +28,7 @@ const channel = { smsPartnercompany: 'partstech', credentialsList: JSON.stringif
 export const suppliers: readonly PartSupplier[] = [
   supplier('TOP', 'ROOT', 'Direct accounts'),
   supplier('NEXPART', 'ROOT', 'Nexpart'),
-  supplier('PARTSTECH', 'ROOT', 'PartsTech'),
+  supplier('PARTSTECH', 'ROOT', 'PartsTech', { smsPartnercompany: 'partstech' }),
   supplier('ONLINE', 'ROOT', 'Online stores'),
   supplier('NAPA', 'TOP', 'NAPA', { nameFull: 'NAPA Auto Parts' }),
   supplier('ADVN_DIR', 'TOP', 'Advance', { nameFull: 'Advance Auto Parts' }),

@@ -36,7 +36,8 @@ const tablet: Omit<DeviceInfo, 'workerId'> = {
   signLast: '',
 };
 
-type Account = Pick<ShopSupplier, 'supplierId' | 'status'> & Partial<Pick<ShopSupplier, 'preference' | 'locationId'>>;
+type Account = Pick<ShopSupplier, 'supplierId' | 'status'> &
+  Partial<Pick<ShopSupplier, 'preference' | 'locationId' | 'username'>>;
 
 /** An account with one of the supplier's stores. */
 const atStore = (supplierId: string, place = 0): Account => {
@@ -49,6 +50,7 @@ const accounts: Account[] = [
   atStore('NAPA', 1),
   atStore('ADVN_DIR'),
   { supplierId: 'VALLEY_NEXP', status: 'on' },
+  { supplierId: 'PARTSTECH', status: 'on', username: 'office@northside.example' },
   atStore('AZON'),
   atStore('ORLY'),
   { supplierId: 'WPAC_PRTC', status: 'on' },

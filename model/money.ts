@@ -1,0 +1,4 @@
+/** Whole cents, half a cent up. The product is taken to 13 digits first: 1.005 * 100 is 100.49999999999999. */
+export function toCents(amount: number): number {
+  return Math.round(Number((amount * 100).toPrecision(13)));
+}

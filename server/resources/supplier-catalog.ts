@@ -1,0 +1,120 @@
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import type { NexpartAnswer, NexpartBasketRequest, NexpartQuery } from '#model/part';
+import { exampleNote } from '../catalogue/example.ts';
+import { partByNumber } from '../catalogue/parts.ts';
+import { fullAddress } from '../documents/frame/links.ts';
+import { markup, type Markup } from '../documents/frame/markup.ts';
+import { notFound } from '../frame/failure.ts';
+import { formText, sendPage } from '../frame/html.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { CREATE_ORDERS, READ_SUPPLIERS } from '../frame/rights.ts';
+import { offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';
+import { suppliers } from '../rules/suppliers.ts';
+import { partOrderTable } from '../tables/part-order.ts';
+import { repairTable } from '../tables/repair.ts';
+import { shopSupplierTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
+
+const CATALOG = '/supplier-catalog/';
+const LONGEST_SEARCH = 200;
+
+const dollars = (amount: number) => `$${amount.toFixed(2)}`;
+
+/** The catalog of a supplier behind Nexpart: a page of its own, in which a basket is filled. */
+const resource: Resource = ({ post, page, form, store, secrets }) => {
+  const baskets = new SupplierBaskets({ store, secrets });
+  const accounts = store.open(shopSupplierTable);
+
+  function purposeIn(call: Call, { shopSupplierId, ...sent }: NexpartQuery | NexpartBasketRequest) {
+    const account = call.own(shopSupplierTable, shopSupplierId);
+    const purpose = purposeOf(call.worker, account.id, sent);
+    if (purpose.repairId) call.own(repairTable, purpose.repairId, 'myUpdate');
+    if (purpose.orderId) call.own(partOrderTable, purpose.orderId);
+    return { account, purpose };
+  }
+
+  post('/nexpart/searchByParameters', READ_SUPPLIERS, (call): NexpartAnswer => {
+    const query = call.body<NexpartQuery>();
+    const { account, purpose } = purposeIn(call, query);
+    const { key } = baskets.open(purpose, account, query);
+    return { url: fullAddress(call.reply.request, CATALOG + key) };
+  });
+
+  post('/nexpart/basket/synchronization', CREATE_ORDERS, (call) => {
+    const { account, purpose } = purposeIn(call, call.body<NexpartBasketRequest>());
+    return baskets.bringOver(purpose, account);
+  });
+
+  // The page
+
+  function opened(request: FastifyRequest): { basket: SupplierBasket; account: StoredAccount } {
+    const basket = baskets.byKey((request.params as { key: string }).key);
+    const account = basket && accounts.get(basket.accountId);
+    if (!basket || !account) throw notFound();
+    return { basket, account };
+  }
+
+  function show(basket: SupplierBasket, account: StoredAccount, reply: FastifyReply): FastifyReply {
+    const supplier = suppliers.find(({ id }) => id === account.supplierId)!;
+    const name = (account.supplierId.includes('MORE_') && account.preference) || supplier.nameFull;
+    return sendPage(
+      reply,
+      name,
+      markup`<p><small>${exampleNote()}</small></p>
+${basketOf(basket, account)}
+<h2>Parts</h2>
+<form method="post" enctype="text/plain"><p>
+  <input name="search" aria-label="Search" value="${basket.keyword}" style="font: inherit; min-height: 2.5rem; box-sizing: border-box; width: 100%">
+  <button>Search</button></p></form>
+${found(baskets.offers(basket, account))}`.text,
+    );
+  }
+
+  page(`${CATALOG}:key`, (request, reply) => {
+    const { basket, account } = opened(request);
+    return show(basket, account, reply);
+  });
+
+  form(`${CATALOG}:key`, (request, reply) => {
+    const { basket, account } = opened(request);
+    const { body } = request;
+    const [number, manufacturer] = formText(body, 'add').split('|');
+    const part = number ? partByNumber(number, manufacturer) : undefined;
+    const chosen = part && offered(account.supplierId, part);
+    if (chosen) baskets.add(basket, chosen);
+    else if (formText(body, 'remove')) baskets.take(basket, Number(formText(body, 'remove')) - 1);
+    else if (formText(body, 'order')) baskets.buy(basket);
+    else if (String(body).startsWith('search='))
+      baskets.search(basket, formText(body, 'search').slice(0, LONGEST_SEARCH));
+    // Loaded anew, the page sends nothing twice.
+    return reply.redirect(request.url, 303);
+  });
+};
+export default resource;
+
+function basketOf({ lines, isPlaced }: SupplierBasket, { supplierId }: StoredAccount): Markup {
+  if (!lines.length) return markup`<h2>Your basket is empty</h2><p>Add the parts that you need.</p>`;
+  const rows = lines.map(({ partNumber, manufacturer, qty }, place) => {
+    const part = partByNumber(partNumber, manufacturer);
+    const offer = part && offered(supplierId, part)?.offer;
+    return markup`<article><h2>${String(qty)} × ${part?.name ?? partNumber}</h2>
+<p>${manufacturer} ${partNumber} ${offer ? dollars(offer.cost * qty) : ''}</p>
+${!isPlaced && markup`<button name="remove" value="${String(place + 1)}">Remove</button>`}</article>`;
+  });
+  const end = isPlaced
+    ? markup`<p><strong>Your order has been placed.</strong> Close this window, and it goes to Korvex.</p>`
+    : markup`<p><button name="order" value="yes">Place the order</button></p>
+<p>Or close this window: the parts go to Korvex, to be ordered later.</p>`;
+  return markup`<h2>Your basket</h2><form method="post" enctype="text/plain">${rows}${end}</form>`;
+}
+
+function found(offers: OfferedPart[]): Markup {
+  if (!offers.length) return markup`<p>No parts were found.</p>`;
+  const rows = offers.map(
+    ({ part, offer }) => markup`<article><h2>${part.name}</h2>
+<p>${part.manufacturer} ${part.number}
+${[part.specification, part.quality].filter(Boolean).join(', ')}
+${dollars(offer.cost)}, ${String(offer.qty + offer.warehouseQty)} in stock</p>
+<button name="add" value="${part.number}|${part.manufacturerId}" aria-label="Add ${part.number}">Add to basket</button></article>`,
+  );
+  return markup`<form method="post" enctype="text/plain">${rows}</form>`;
+}

@@ -1,0 +1,98 @@
+import { afterAll, expect, it } from 'vitest';
+import type { PartOrder } from '#model/part-order';
+import type { Repair } from '#model/repair';
+import type { PartsTechSyncResult, ShopSupplier } from '#model/supplier';
+import { settings } from '../settings.ts';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+const { shopId } = grace.worker;
+const password = settings.demoPasscode;
+
+const accounts = async () => (await grace.get<ShopSupplier[]>(`/shopSupplier/${shopId}/findByShop`)).body;
+const accountWith = async (supplierId: string) => (await accounts()).find((one) => one.supplierId === supplierId)!;
+const save = async (method: string, account: object) =>
+  (await grace.send<ShopSupplier>(method, '/shopSupplier', account)).body;
+
+it('keeps the passwords of accounts to itself, and loses none', async () => {
+  const link = { supplierId: 'PARTSTECH', status: 'off', username: 'office@northside.example' };
+  const { id } = await accountWith('PARTSTECH');
+  const saved = await save('PUT', { ...link, id, password });
+  expect(saved).toMatchObject({ status: 'on', password });
+  const shown = await accounts();
+  expect(shown.flatMap((account) => [account.password, account.credentials]).filter(Boolean)).toEqual([]);
+  expect(shown.some((account) => 'login' in account)).toBe(false);
+  // It is known still, though none came.
+  expect(await save('PUT', { ...link, id, password: null })).toMatchObject({ status: 'on', password: null });
+  expect(await save('PUT', { ...link, id, password: 'wrong' })).toMatchObject({ status: 'link' });
+});
+
+it('has one account with a supplier that two devices add at once, but one with each store and title', async () => {
+  const supplierIds = ['ROCK', 'ROCK', 'MORE_NEXP', 'MORE_NEXP'];
+  const [one, same, first, second] = await Promise.all(
+    supplierIds.map((supplierId) => save('POST', { supplierId, status: 'on' })),
+  );
+  expect(same.id).toBe(one.id);
+  expect(first.id).not.toBe(second.id);
+});
+
+it.each<[string, object, number, unknown]>([
+  ['/nexpart/validate/account', { username: 'shop', password }, 200, true],
+  ['/nexpart/validate/account', { username: 'shop', password: 'wrong' }, 200, false],
+  ['/napa/validateCredentials', { storeId: '1', password }, 409, { code: 'WRONG_LOGIN' }],
+  ['/parts/supplier/ADVN_DIR/request', [], 400, { code: 'INVALID_REQUEST' }],
+  ['/partstech/ssu/findSuppliers', { password: null }, 200, { syncResult: false }],
+])('answers %s with %j', async (path, body, status, answer) => {
+  const sent = await grace.send<PartsTechSyncResult>('POST', path, body);
+  expect(sent.status).toBe(status);
+  if (typeof answer === 'object') expect(sent.body).toMatchObject(answer!);
+  else expect(sent.body).toBe(answer);
+});
+
+it('brings a basket over once: as orders on the repair, priced as the shop prices its parts', async () => {
+  const { vehicleId } = await grace.addCar();
+  const repairId = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
+  const line = { repairId, type: 'P', status: 'AP', workDescription: 'Brake pads, front', qty: 1 };
+  const asking = (await grace.send<{ id: number }>('POST', '/repairItem', line)).body;
+  const { id, supplierId } = await accountWith('VALLEY_NEXP');
+  const purpose = { repairId, shopSupplierCode: supplierId, shopSupplierId: id };
+  const query = { ...purpose, description: 'brake pads', vehicleId };
+  const { url } = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', query)).body;
+  const press = (body: string) => fetch(url, { method: 'POST', headers: { 'content-type': 'text/plain' }, body });
+  const offered = [...(await (await fetch(url)).text()).matchAll(/name="add" value="([^"]+)"/g)].map(
+    ([, value]) => value,
+  );
+  for (const value of [offered[0], offered[0], offered[1]]) await press(`add=${value}`);
+
+  const sync = () =>
+    grace.send<PartOrder & { code?: string }>('POST', '/nexpart/basket/synchronization', {
+      ...purpose,
+      pageTransaction: true,
+    });
+  const answers = await Promise.all([sync(), sync()]);
+  const [order] = answers.flatMap(({ status, body }) => (status === 200 ? body : []));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  expect(order).toMatchObject({ status: 'suggested', qty: 2, supplierCode: `${supplierId}-${id}` });
+  const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
+  expect(items).toMatchObject([
+    { id: asking.id, orderId: order.id, qty: 2, status: 'AP' },
+    { qty: 1, status: 'AP' },
+  ]);
+  expect(priceParts).toBeCloseTo(
+    items.reduce((sum, { workPrice, qty }) => sum + workPrice! * qty!, 0),
+    2,
+  );
+  expect(order.priceList).toBeGreaterThan(order.priceCost!);
+
+  // The whole basket is bought there later, from any of its orders.
+  const purchase = { ...purpose, repairId: null, orderId: order.id };
+  await grace.send('POST', '/nexpart/searchByParameters', { ...purchase, description: '' });
+  const buy = () => grace.send<PartOrder>('POST', '/nexpart/basket/synchronization', purchase);
+  expect((await buy()).status).toBe(409);
+  const shop = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', purchase)).body;
+  await fetch(shop.url, { method: 'POST', headers: { 'content-type': 'text/plain' }, body: 'order=yes' });
+  expect((await buy()).body).toMatchObject({ id: order.id, status: 'paid' });
+  expect((await grace.get<PartOrder>(`/parts/order/${items[1].orderId}`)).body.status).toBe('paid');
+});
