@@ -239,6 +239,10 @@ export class LocalStorageService {
     this.saveString('HIDE_ASSISTENCE_HELPER', value);
   }
 
+  removeGreenPathId(): void {
+    this.remove('laborGreenPathId');
+  }
+
   getHideAssistenceHelper(): boolean | null {
     return this.get('HIDE_ASSISTENCE_HELPER');
   }

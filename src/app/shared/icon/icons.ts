@@ -116,6 +116,8 @@ import shoppingCart from '@material-symbols/svg-400/outlined/shopping_cart.svg';
 import showChart from '@material-symbols/svg-400/outlined/show_chart.svg';
 import sms from '@material-symbols/svg-400/outlined/sms.svg';
 import speed from '@material-symbols/svg-400/outlined/speed.svg';
+import star from '@material-symbols/svg-400/outlined/star.svg';
+import starFill from '@material-symbols/svg-400/outlined/star-fill.svg';
 import storefront from '@material-symbols/svg-400/outlined/storefront.svg';
 import straighten from '@material-symbols/svg-400/outlined/straighten.svg';
 import swapHoriz from '@material-symbols/svg-400/outlined/swap_horiz.svg';
@@ -255,6 +257,8 @@ const icons = {
   show_chart: showChart,
   sms,
   speed,
+  star,
+  star_fill: starFill,
   storefront,
   straighten,
   swap_horiz: swapHoriz,

@@ -1,16 +1,24 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { StepsService } from '#core/tour/steps.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { LazyDirective } from '../controls/lazy.directive';
 import { IconComponent } from '../icon/icon.component';
 
-/** Leads to the main menu. */
+/** Leads to the main menu, or commands the guided tour that runs. */
 @Component({
   selector: 'kvx-menu-button',
-  imports: [IconComponent, TranslatePipe],
-  template: `<button type="button" class="tonal" (click)="openMenu()">
-    <kvx-icon name="apps" />
-    <span>{{ 'LBL.MAIN.MENU' | translate }}</span>
-  </button>`,
+  imports: [IconComponent, LazyDirective, TranslatePipe],
+  template: `
+    @if (steps.step()) {
+      <ng-container [kvxLazy]="tourMenu" />
+    } @else {
+      <button type="button" class="tonal" (click)="openMenu()">
+        <kvx-icon name="apps" />
+        <span>{{ 'LBL.MAIN.MENU' | translate }}</span>
+      </button>
+    }
+  `,
   styles: `
     @media (max-width: 700px) {
       span {
@@ -24,6 +32,8 @@ import { IconComponent } from '../icon/icon.component';
   `,
 })
 export class MenuButtonComponent {
+  protected readonly steps = inject(StepsService);
+  protected readonly tourMenu = () => import('./tour-menu.component').then((file) => file.TourMenuComponent);
   private readonly router = inject(Router);
 
   openMenu(): void {

@@ -1,0 +1,69 @@
+import { readFileSync } from 'node:fs';
+import { devices, type Page } from '@playwright/test';
+import { TOUR_DEFINITIONS, type TourStep } from '#core/tour/tours';
+import { ASSISTANCE_GROUPS } from '../src/app/shell/assistance/assistance-groups.ts';
+import { expect, test } from './shop.ts';
+
+const labels = JSON.parse(readFileSync('server/dictionary/tour.json', 'utf8')) as Record<string, { EN: string }>;
+
+const sizes = {
+  desktop: { viewport: { width: 1280, height: 860 } },
+  tablet: { viewport: devices['iPad Mini'].viewport, hasTouch: true },
+};
+
+/** What the user types or chooses where a step only says that he does. */
+const texts: Record<string, string> = {
+  '#vehicleYear': '2017',
+  '#vehicleMake': 'Chevrolet',
+  '#vehicleModel': 'Malibu',
+  '#vehicleTrim': 'LT',
+  '#firstName': 'Ada',
+  '#lastName': 'Tourist',
+  '#owners-tour-repair-input-text': 'brake pads',
+  '#tour-techdoc-input-repair-doc': 'brake',
+  '#partNumber': 'TOUR-1',
+};
+
+const element = (page: Page, selector: string) => {
+  const [text, end] = selector.split(/:(first|last)\b/);
+  const found = page.locator(text).filter({ visible: true });
+  return end === 'last' ? found.last() : found.first();
+};
+
+async function follow(page: Page, { step, selectorOfEl, typeActionForTriggerAction, button }: TourStep): Promise<void> {
+  const bubble = page.locator('kvx-popup').filter({ hasText: new RegExp(`\\s${step}\\D`) });
+  await expect(bubble, selectorOfEl).toBeVisible();
+  const target = element(page, selectorOfEl);
+  const isCovered = async () => {
+    const [one, other] = await Promise.all([bubble.boundingBox(), target.boundingBox()]);
+    if (!one || !other) return true;
+    const isBeside = one.x >= other.x + other.width || one.x + one.width <= other.x;
+    return !isBeside && one.y < other.y + other.height && one.y + one.height > other.y;
+  };
+  await expect.poll(isCovered, `${selectorOfEl} is covered`).toBe(false);
+  if (button) return bubble.getByRole('button').last().click();
+  if (typeActionForTriggerAction !== 'click') {
+    await target.click();
+    await page.keyboard.press('Control+A');
+    return page.keyboard.type(texts[selectorOfEl], { delay: 60 });
+  }
+  await target.click();
+}
+
+for (const [size, use] of Object.entries(sizes)) {
+  test.describe(size, () => {
+    test.use(use);
+    for (const { id, steps } of TOUR_DEFINITIONS) {
+      test(`${id} runs to its end`, async ({ page, shop }) => {
+        const group = ASSISTANCE_GROUPS.find(({ paths }) => paths.some(({ name }) => name === id))!;
+        const { title } = group.paths.find(({ name }) => name === id)!;
+        await shop.signIn(page);
+        await page.getByRole('button', { name: 'Start with assistance' }).click();
+        if (group.title) await page.getByRole('button', { name: labels[group.title].EN }).click();
+        await page.getByRole('button', { name: labels[title].EN }).click();
+        for (const step of steps) if (!step.isOnlyIfThere) await follow(page, step);
+        await expect(page.locator('kvx-popup')).toBeHidden();
+      });
+    }
+  });
+}

@@ -1,0 +1,49 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { LocalStorageService } from '../storage/local-storage.service';
+import type { Tour, TourStep } from './tours';
+
+/** Somebody's click still belongs to the step that it ends. */
+const LAST_LOOK = 200;
+
+/** The guided tour that runs, at most one, and its step. A reload forgets it. */
+@Injectable({ providedIn: 'root' })
+export class StepsService {
+  private readonly storage = inject(LocalStorageService);
+  private readonly tour = signal<Tour | null>(null);
+  /** A new object each time that a step begins, also when it begins anew. */
+  readonly step = signal<TourStep | null>(null);
+
+  async initiateTour(id: string): Promise<void> {
+    const { TOUR_DEFINITIONS } = await import('./tours');
+    const tour = TOUR_DEFINITIONS.find((definition) => definition.id === id) ?? null;
+    this.tour.set(tour);
+    this.step.set(tour && { ...tour.steps[0] });
+  }
+
+  /** The user has done what this step asks for. */
+  setStep(done: TourStep): void {
+    setTimeout(() => {
+      // Done twice, or the tour has been closed since.
+      if (this.step() !== done) return;
+      const next = this.tour()?.steps[done.step];
+      if (next && !(next.isOnlyIfThere && !document.querySelector(next.selectorOfEl))) this.step.set({ ...next });
+      else this.end();
+    }, LAST_LOOK);
+  }
+
+  /** From where the current task can be taken up again. */
+  recoverTour(): void {
+    const [tour, current] = [this.tour(), this.step()];
+    if (tour && current) this.step.set({ ...tour.steps[current.step - 1 - (current.revertStep ?? 0)] });
+  }
+
+  setCloseSteps(): void {
+    this.tour.set(null);
+    this.step.set(null);
+  }
+
+  private end(): void {
+    this.storage.removeGreenPathId();
+    this.setCloseSteps();
+  }
+}

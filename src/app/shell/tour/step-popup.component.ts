@@ -1,0 +1,87 @@
+import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input } from '@angular/core';
+import { StepsService } from '#core/tour/steps.service';
+import type { TourStep } from '#core/tour/tours';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { beside } from './beside';
+import { pageElements } from './page-elements';
+
+/** Stands beside the element that a step is about, as long as that is on the screen, and waits until it is done. */
+@Component({
+  selector: 'kvx-popup',
+  imports: [IconButtonComponent, TranslatePipe],
+  template: `
+    <div class="head">
+      <span>{{ 'LBL.TOUR.STEP' | translate }} {{ step().step }}</span>
+      <button kvx-icon-button class="sm" icon="close" label="LBL.TOUR.CLOSE" (click)="steps.setCloseSteps()"></button>
+    </div>
+    <p>{{ text() }}</p>
+    @if (step().button; as button) {
+      <button type="button" (click)="act(button.action)">{{ button.text | translate }}</button>
+    }
+  `,
+  styleUrl: './step-popup.component.scss',
+  host: { popover: 'manual', role: 'status' },
+})
+export class StepPopupComponent {
+  readonly step = input.required<TourStep>();
+  protected readonly steps = inject(StepsService);
+  private readonly translate = inject(TranslateService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private frame = 0;
+  private showTime = Infinity;
+
+  protected readonly text = computed(() => {
+    const { content, names } = this.step();
+    return this.translate.translateRef(content).replace('{}', names ? this.translate.translateRef(names) : '');
+  });
+
+  constructor() {
+    const listener = (event: Event) => this.look(event);
+    // Before the screen reacts, which may take the element away.
+    const types = ['click', 'input', 'focusin'];
+    for (const type of types) document.addEventListener(type, listener, true);
+    afterNextRender(() => {
+      this.showTime = performance.now() + this.step().delayTime;
+      this.follow();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      cancelAnimationFrame(this.frame);
+      for (const type of types) document.removeEventListener(type, listener, true);
+    });
+  }
+
+  protected act(action: 'next' | 'finish'): void {
+    if (action === 'next') this.steps.setStep(this.step());
+    else this.steps.setCloseSteps();
+  }
+
+  private look({ type, target }: Event): void {
+    const { button, typeActionForTriggerAction, selectorForTriggerAction } = this.step();
+    if (button || type.replace('focusin', 'focus') !== typeActionForTriggerAction) return;
+    const isIt = pageElements(selectorForTriggerAction).some((element) => element.contains(target as Node));
+    if (isIt) this.steps.setStep(this.step());
+  }
+
+  /** The page scrolls, turns and grows. */
+  private follow(): void {
+    this.frame = requestAnimationFrame(() => this.follow());
+    const target = performance.now() < this.showTime ? undefined : pageElements(this.step().selectorOfEl).at(-1);
+    const isShown = this.element.matches(':popover-open');
+    if (!target) {
+      if (isShown) this.element.hidePopover();
+      return;
+    }
+    if (!isShown) {
+      target.scrollIntoView({ block: 'nearest' });
+      this.element.showPopover();
+    }
+    const page = { width: document.documentElement.clientWidth, height: innerHeight };
+    const { offsetWidth: width, offsetHeight: height, style, dataset } = this.element;
+    const place = beside(target.getBoundingClientRect(), { width, height }, page, this.step().placement);
+    style.translate = `${Math.round(place.left)}px ${Math.round(place.top)}px`;
+    style.setProperty('--arrow', `${Math.round(place.arrow)}px`);
+    dataset['side'] = place.side;
+  }
+}
