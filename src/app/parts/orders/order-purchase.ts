@@ -47,7 +47,7 @@ export class OrderPurchase {
   });
   readonly isBought = computed(() => {
     const order = this.store.stored();
-    return !!order && verdictOf(order)?.code === 'OK';
+    return !!order && order.status !== 'suggested' && verdictOf(order)?.code === 'OK';
   });
   readonly isOffered = computed(() => {
     const hasPage = this.road() !== 'STORE' || !!this.details.storePage();
@@ -95,8 +95,8 @@ export class OrderPurchase {
     this.isRunning.set(true);
     try {
       if (this.needsVin() && !(await this.askForVin())) return false;
-      let isConfirmed = true;
-      while (isConfirmed) isConfirmed = await this.tryOnce();
+      await this.buyWith(this.group.included());
+      if (this.isBought()) this.messages.info('LBL.MAIN.INFO', 'LBL.AUTOPART.PURCHASE_WAS_OK');
       return this.isBought();
     } finally {
       this.isRunning.set(false);
@@ -126,36 +126,45 @@ export class OrderPurchase {
     this.store.form.update((form) => ({ ...form, ...fields }));
   }
 
-  /** True when the supplier wanted something else and the user agrees, so that it is to be tried again. */
-  private async tryOnce(): Promise<boolean> {
+  /** Each time the supplier wants something else and the user agrees, it is tried again. */
+  private async buyWith(others: PartOrder[]): Promise<void> {
+    const answers = await this.tryOnce(others);
+    if (!answers || !(await this.hear(answers))) return;
+    // Once this order is bought, its group no longer has those that aren't.
+    await this.buyWith(others.map((order) => answers.find(({ id }) => id === order.id) ?? order));
+  }
+
+  /** What the supplier says; nothing where it wasn't asked. */
+  private async tryOnce(others: PartOrder[]): Promise<PartOrder[] | undefined> {
+    const isOpen = this.store.form().status === 'suggested';
+    const order = isOpen ? await this.prepare() : this.store.stored();
+    // Somebody else has dealt with it meanwhile, as the screen now says.
+    if (!order || (isOpen && order.status !== 'suggested')) return undefined;
+    if (isOpen && verdictOf(order)) return [order];
+
+    this.step.set('LBL.AUTOPART.ORDERING');
+    const answers = await this.task.run(() => this.place(order, others));
+    const own = answers?.find(({ id }) => id === order.id);
+    if (own) this.accept(own);
+    this.group.accept(answers ?? []);
+    return answers;
+  }
+
+  private async prepare(): Promise<PartOrder | undefined> {
     // An offer holds for the part that was offered.
     const offered = readTransaction(this.store.form().extTransaction)?.partNumber;
     this.change({ supplierCode: this.store.supplierCode(), ...(offered && { partNumber: offered }) });
     const order = await this.store.save();
-    if (!order) return false;
-
+    if (!order) return undefined;
     this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');
     const prepared = await this.task.run(() => this.parts.prepareOrder(order));
-    if (!prepared) return false;
-    this.accept(prepared);
-    // Somebody else has dealt with it meanwhile, as the screen now says.
-    if (prepared.status !== 'suggested') return false;
-    if (verdictOf(prepared)) return this.hear([prepared]);
-
-    this.step.set('LBL.AUTOPART.ORDERING');
-    const answers = await this.task.run(() => this.place(prepared));
-    if (!answers) return false;
-    const own = answers.find(({ id }) => id === prepared.id);
-    if (own) this.accept(own);
-    this.group.accept(answers);
-    const isConfirmed = await this.hear(answers);
-    if (this.isBought()) this.messages.info('LBL.MAIN.INFO', 'LBL.AUTOPART.PURCHASE_WAS_OK');
-    return isConfirmed;
+    if (prepared) this.accept(prepared);
+    return prepared;
   }
 
-  private async place(order: PartOrder): Promise<PartOrder[]> {
+  private async place(order: PartOrder, others: PartOrder[]): Promise<PartOrder[]> {
     if (!order.supplierCode?.includes('NAPA')) return [await this.parts.purchase(order)];
-    return this.parts.purchaseNapa([order, ...this.group.included()]);
+    return this.parts.purchaseNapa([order, ...others]);
   }
 
   private accept(order: PartOrder): void {

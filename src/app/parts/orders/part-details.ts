@@ -1,13 +1,21 @@
 import { computed, inject, Injectable, signal, untracked } from '@angular/core';
 import { textPairs } from '#core/clients/part-texts';
 import { PartsService } from '#core/clients/parts.service';
-import { injectRead } from '#core/read';
+import { injectRead, type Read } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { ExtendedRecord, PartSpec } from '#model/part';
 import { OrderStore } from './order-store';
 import { isMissing, type OrderForm } from './rules/order-form';
 
 type Part = Pick<OrderForm, 'partNumber' | 'manufacturer'>;
+/** An answer, and the part that it is about. */
+interface About<T> {
+  part: Part;
+  known: T;
+}
+
+const isSame = (one: Part | undefined, other: Part) =>
+  one?.partNumber === other.partNumber && one.manufacturer === other.manufacturer;
 
 /** With JSON text that holds JSON text, as older orders have it. */
 function listOf(text: string): string[] {
@@ -34,25 +42,12 @@ export class PartDetails {
   readonly activeSuppliers = signal(this.storage.getActiveSuppliers() ?? false);
   private readonly looked = signal<Part | undefined>(undefined);
 
-  private readonly found = injectRead({
-    params: () => this.looked(),
-    load: (part) => this.find(part),
-    initial: null,
-  });
-  private readonly items = injectRead({
-    params: () => this.looked(),
-    load: ({ partNumber, manufacturer }) =>
-      this.parts.getInventories({ partNumber, manufacturer, description: '', exactMatch: true, category: 0 }),
-    initial: null,
-  });
-
-  /** Only of the part that still stands there. */
-  private readonly isCurrent = computed(() => {
-    const [looked, { partNumber, manufacturer }] = [this.looked(), this.form()];
-    return looked?.partNumber === partNumber && looked.manufacturer === manufacturer;
-  });
-  readonly spec = computed(() => (this.isCurrent() ? this.found.value() : null));
-  readonly inventory = computed(() => (this.isCurrent() ? (this.items.value()?.[0]?.data ?? null) : null));
+  private readonly found = this.readAbout((part) => this.find(part));
+  private readonly items = this.readAbout((part) =>
+    this.parts.getInventories({ ...part, description: '', exactMatch: true, category: 0 }),
+  );
+  readonly spec = computed(() => this.ofCurrent(this.found.value()));
+  readonly inventory = computed(() => this.ofCurrent(this.items.value())?.[0]?.data ?? null);
 
   readonly images = computed(() => {
     const links = this.spec()?.data.linkImage ?? listOf(this.form().extImage);
@@ -101,10 +96,38 @@ export class PartDetails {
     return (isOfSupplier && offer?.page) || this.pages()[0] || null;
   });
 
+  private readAbout<T>(load: (part: Part) => Promise<T>): Read<About<T> | null> {
+    return injectRead({
+      params: () => this.looked(),
+      load: async (part): Promise<About<T> | null> => ({ part, known: await load(part) }),
+      initial: null,
+    });
+  }
+
+  /** Nothing that is about another part than the one that stands there. */
+  private ofCurrent<T>(answer: About<T> | null): T | null {
+    return isSame(answer?.part, this.form()) ? answer!.known : null;
+  }
+
   /** Asks for what is known about the part as it stands there now. */
   look(): void {
     const { partNumber, manufacturer } = untracked(this.form);
     this.looked.set(isMissing(partNumber) ? undefined : { partNumber, manufacturer });
+  }
+
+  /** Another part was typed: nothing known about the former one is said of it. */
+  follow(): void {
+    const [former, form] = [untracked(this.looked), untracked(this.form)];
+    if (isSame(former, form)) return;
+    const isKnown = !!form.extImage || form.description === untracked(this.found.value)?.known?.data.description;
+    this.form.set({
+      ...form,
+      description: isKnown ? '' : form.description,
+      // It often holds the part's own number.
+      supplierNumber: form.supplierNumber.replace(former?.partNumber ?? '', (text) => text && form.partNumber),
+      ...{ extSpecification: '', extImage: '', extWebpage: '' },
+    });
+    this.look();
   }
 
   async find({ partNumber, manufacturer }: Part): Promise<ExtendedRecord<PartSpec> | null> {

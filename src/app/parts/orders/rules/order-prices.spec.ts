@@ -50,8 +50,15 @@ it.each<[string, Partial<OrderForm>[], { qty: string; amount: number; total: num
   ],
   [
     'a typed sell price and another unit',
-    [{ priceUnit: '10' }, { priceList: '20' }, { qtyUom: 'QT' }],
-    { qty: '1', amount: 10, total: 10, cost: 10, sell: 20 },
+    [
+      { type: 'C' },
+      { qtyUom: 'QT' },
+      { containerPrice: '48' },
+      { containerSize: '12' },
+      { priceList: '9' },
+      { qtyUom: 'L' },
+    ],
+    { qty: '12', amount: 48, total: 48, cost: 4, sell: 9 },
   ],
   [
     'a typed sell price and another charge',

@@ -30,8 +30,8 @@ const withSellPrice = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm =>
 
 /** What containers hold. Pieces are counted by themselves. */
 function withQuantity(form: OrderForm): OrderForm {
-  const units = count(form.containerSize) * count(form.qtyContainer);
-  return form.qtyUom !== 'EA' && units > 0 ? { ...form, qty: String(cents(units)) } : form;
+  const units = cents(count(form.containerSize) * count(form.qtyContainer));
+  return form.qtyUom !== 'EA' && units > 0 && units !== count(form.qty) ? { ...form, qty: String(units) } : form;
 }
 
 /** Not rounded: six quarts for 50.00 are to come to 50.00 again. */

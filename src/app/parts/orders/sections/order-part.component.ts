@@ -1,9 +1,10 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { AutopartService } from '#core/clients/autopart.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ExtendedRecord, PartSpec, Warranty } from '#model/part';
+import type { PartSupplier } from '#model/supplier';
 import { FieldComponent } from '#shared/controls/field.component';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
@@ -52,7 +53,20 @@ export class OrderPartComponent {
   protected readonly pages = computed(() =>
     this.details.pages().map((url, place) => ({ url, name: `link #${place + 1}` })),
   );
+  /** Somebody types there. */
+  protected readonly isDescribing = signal(false);
+  private readonly known = computed(() => this.details.spec()?.data.description ?? '');
+  protected readonly isDescribed = computed(
+    () => !!this.known() && this.store.form().description === this.known() && !this.isDescribing(),
+  );
   private suggested = new Map<string, ExtendedRecord<PartSpec>>();
+
+  constructor() {
+    effect(() => {
+      const isNeeded = !this.store.form().description && !this.isDescribing();
+      if (this.known() && isNeeded) untracked(() => this.describe(this.known()));
+    });
+  }
 
   protected readonly suggest = async (typed: string): Promise<string[]> => {
     const found = await this.details.suggest(typed);
@@ -68,15 +82,20 @@ export class OrderPartComponent {
   /** The field still shows the whole suggestion. */
   protected take(name: string, field: HTMLInputElement): void {
     const { data, extra } = this.suggested.get(name)!;
-    const supplier = extra.suppliersObj?.findLast(({ nameFull }) => nameFull)?.nameFull;
-    this.store.form.update((form) => ({
-      ...form,
-      partNumber: data.partNumber,
-      manufacturer: extra.manufacturerNameFull || data.manufacturer,
-      description: data.description ?? '',
+    const manufacturer = extra.manufacturerNameFull || data.manufacturer;
+    this.store.form.update((form) => {
       // Whoever has chosen where to buy wants it from there.
-      supplier: form.supplier || supplier || '',
-    }));
+      const isWanted = ({ nameFull }: PartSupplier) => !!nameFull && (!form.supplier || form.supplier === nameFull);
+      const seller = extra.suppliersObj?.findLast(isWanted);
+      return {
+        ...form,
+        partNumber: data.partNumber,
+        manufacturer,
+        description: data.description ?? '',
+        supplier: form.supplier || seller?.nameFull || '',
+        supplierNumber: seller?.supplierPartNumber || [manufacturer, data.partNumber].filter(Boolean).join('-'),
+      };
+    });
     field.value = data.partNumber;
     this.details.look();
   }

@@ -1,0 +1,103 @@
+import { TestBed } from '@angular/core/testing';
+import { PartsService } from '#core/clients/parts.service';
+import { Moment } from '#core/moment';
+import { PermissionService } from '#core/permission/permission.service';
+import type { PartOrder } from '#model/part-order';
+import { DialogService } from '#shared/dialog/dialog.service';
+import { MessageModalService } from '#shared/message/message-modal.service';
+import type { PurchaseStep } from './dialogs/purchase-modal.component';
+import { OrderGroup } from './order-group';
+import { OrderPricing } from './order-pricing';
+import { OrderPurchase } from './order-purchase';
+import { OrderStore } from './order-store';
+import { OrderUses } from './order-uses';
+import { PartDetails } from './part-details';
+
+const order = (id: number, code?: string, more: Partial<PartOrder> = {}) =>
+  ({
+    ...{ id, status: 'suggested', supplier: 'NAPA', supplierCode: 'NAPA-1', partNumber: `P${id}`, manufacturer: 'M' },
+    ...{ qty: 1, priceUnit: 10, extStatus: code ? JSON.stringify({ code, description: `${code} ${id}` }) : null },
+    ...more,
+  }) as PartOrder;
+
+const parts = {
+  callOrderSave: vi.fn(async (changes: Partial<PartOrder>) => changes),
+  callOrderList: vi.fn(async () => [order(1), order(2), order(3), order(4)]),
+  callRepairById: vi.fn(async () => []),
+  // What it said before has been confirmed.
+  prepareOrder: vi.fn(async (sent: PartOrder) => ({ ...sent, extStatus: null })),
+  purchaseNapa: vi.fn<PartsService['purchaseNapa']>(),
+};
+const steps: PurchaseStep[] = [];
+const dialogs = { open: vi.fn() };
+const messages = { info: vi.fn(), warning: vi.fn() };
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  sessionStorage.clear();
+  steps.length = 0;
+  dialogs.open.mockImplementation(async (_, { inputs }) => steps.push(inputs.dataPurchase as PurchaseStep) > 0);
+  TestBed.configureTestingModule({
+    providers: [
+      ...[Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase],
+      { provide: PartsService, useValue: parts },
+      { provide: DialogService, useValue: dialogs },
+      { provide: MessageModalService, useValue: messages },
+      { provide: PermissionService, useValue: { canUpdate: () => true } },
+    ],
+  });
+  await TestBed.inject(OrderStore).record.show(order(1));
+  const group = TestBed.inject(OrderGroup);
+  await vi.waitUntil(() => group.rows().length === 3);
+});
+
+const idsOf = (call: number) => parts.purchaseNapa.mock.calls[call][0].map(({ id }) => id);
+
+it('asks about each change, tells each refusal, and then buys what is left', async () => {
+  const group = TestBed.inject(OrderGroup);
+  group.include(group.rows()[2], false);
+  parts.purchaseNapa
+    .mockResolvedValueOnce([order(1, 'UPDATE'), order(2, 'UPDATE'), order(3, 'CANCEL')])
+    .mockImplementationOnce(async ([own]) => [{ ...own, ...order(1, 'OK', { status: 'paid' }) }]);
+  const purchase = TestBed.inject(OrderPurchase);
+  const [isBought, second] = await Promise.all([purchase.buy(), purchase.buy()]);
+  expect([isBought, second]).toEqual([true, false]);
+  expect(steps.map(({ text, labelBtn }) => [text, labelBtn])).toEqual([
+    ['UPDATE 1', 'Next'],
+    ['UPDATE 2', null],
+  ]);
+  expect([idsOf(0), idsOf(1)]).toEqual([
+    [1, 2, 3],
+    [1, 2, 3],
+  ]);
+  expect(messages.info.mock.calls.map(([, text]) => text as string)).toEqual([
+    'CANCEL 3',
+    'LBL.AUTOPART.PURCHASE_WAS_OK',
+  ]);
+  expect(TestBed.inject(OrderStore).form().status).toBe('paid');
+});
+
+it('buys the others that were changed, though this order is bought already', async () => {
+  parts.purchaseNapa
+    .mockResolvedValueOnce([order(1, 'OK', { status: 'paid', transactionGroup: '1' }), order(2, 'UPDATE')])
+    .mockResolvedValueOnce([order(1, 'OK', { status: 'paid' }), order(2, 'OK', { status: 'paid' })]);
+  expect(await TestBed.inject(OrderPurchase).buy()).toBe(true);
+  expect(steps.map(({ text }) => text)).toEqual(['UPDATE 2']);
+  expect(idsOf(1)).toEqual([1, 2, 3, 4]);
+  expect(messages.info).toHaveBeenCalledOnce();
+});
+
+it('stops where a change is declined, and buys nothing that lacks a price', async () => {
+  parts.purchaseNapa.mockResolvedValue([order(1, 'UPDATE'), order(2, 'UPDATE')]);
+  dialogs.open.mockResolvedValueOnce(false);
+  const purchase = TestBed.inject(OrderPurchase);
+  expect(await purchase.buy()).toBe(false);
+  expect([dialogs.open, parts.purchaseNapa].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+  expect(purchase.lastWord()).toBe('UPDATE 1');
+
+  const { form } = TestBed.inject(OrderStore);
+  form.update((fields) => ({ ...fields, priceUnit: '' }));
+  expect(await purchase.buy()).toBe(false);
+  expect(messages.warning).toHaveBeenCalledOnce();
+  expect(parts.purchaseNapa).toHaveBeenCalledOnce();
+});
