@@ -1,13 +1,44 @@
-import type { LoyaltyConfig } from '#model/loyalty';
-import { type Fields, number, oneOf, optionalText } from '../frame/fields.ts';
-import { table } from '../frame/store.ts';
+import {
+  type LoyaltyConfig,
+  type LoyaltyPoints,
+  type LoyaltyRule,
+  loyaltyReasons,
+  type ShopReview,
+} from '#model/loyalty';
+import { amount, type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { type HasId, table } from '../frame/store.ts';
 
 export const loyaltyConfigTable = table<LoyaltyConfig>('loyalty_config', ['shopId']);
-
 export const loyaltyConfigFields: Fields<Omit<LoyaltyConfig, 'id' | 'shopId'>> = {
   costPoints: number,
   maxDiscount: number,
   redeemerActive: oneOf(['A'], null),
   textIntroduction: optionalText,
   textStatus: optionalText,
+};
+
+export const loyaltyRuleTable = table<LoyaltyRule & HasId>('loyalty_rule', ['shopId']);
+export const loyaltyRuleFields: Fields<Pick<LoyaltyRule, 'qtyPoints' | 'active' | 'fieldArray'>> = {
+  qtyPoints: number,
+  active: oneOf(['A'], null),
+  fieldArray: optionalText,
+};
+
+export interface StoredPoints extends LoyaltyPoints {
+  /** Points for a birthday are given once a year, whatever becomes of their date. */
+  year?: number;
+}
+export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId']);
+export const loyaltyPointsFields: Fields<Pick<LoyaltyPoints, 'points' | 'recordTime' | 'reason'>> = {
+  points: amount,
+  recordTime: amount,
+  reason: oneOf([...loyaltyReasons, 'REDEEM'], null),
+};
+
+export const reviewTable = table<ShopReview & HasId & { time: number }>('shop_review', ['shopId', 'ownerId']);
+export const reviewFields: Fields<Pick<ShopReview, 'rating' | 'personName' | 'reviewSubject' | 'review'>> = {
+  rating: amount,
+  personName: text,
+  reviewSubject: text,
+  review: text,
 };

@@ -1,5 +1,5 @@
 /** Scripts of other services. The start page names their addresses; without one the service isn't offered. */
-export type OutsideScript = 'live-chat' | 'conversion' | 'card-payment' | 'paypal';
+export type OutsideScript = 'live-chat' | 'conversion' | 'card-payment' | 'paypal' | 'facebook';
 
 const loads = new Map<OutsideScript, Promise<void>>();
 

@@ -258,7 +258,7 @@ const icons = {
   sms,
   speed,
   star,
-  star_fill: starFill,
+  star_filled: starFill,
   storefront,
   straighten,
   swap_horiz: swapHoriz,

@@ -1,0 +1,61 @@
+import type { ShopReview } from '#model/loyalty';
+import { Failure, invalid, notFound } from '../frame/failure.ts';
+import { readRecord } from '../frame/fields.ts';
+import type { Resource } from '../frame/resource.ts';
+import { Loyalty } from '../rules/loyalty.ts';
+import { loyaltyPointsTable, reviewFields, reviewTable } from '../tables/loyalty.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { shopTable } from '../tables/shop.ts';
+
+const alreadyReviewed = () =>
+  new Failure(409, 'LOYALTY.ERROR', 'ALREADY_REVIEWED', 'Your review is in already. Thank you!');
+
+/** What a customer does by a link, without a sign-in. */
+const resource: Resource = ({ get, post, store, secrets }) => {
+  const loyalty = new Loyalty({ store, secrets });
+  const owners = store.open(ownerTable);
+  const reviews = store.open(reviewTable);
+
+  get('/shop/public/:shopId/info', 'ANYBODY', (call) => {
+    const shop = store.open(shopTable).get(call.id('shopId'));
+    if (!shop) throw notFound();
+    return { name: shop.companyName, logoHeader: shop.logoHeader };
+  });
+
+  /** Nothing without the key: names and birthdays are nobody else's business. */
+  get('/owner/getPublicInfo', 'ANYBODY', ({ query }) => {
+    const customer = loyalty.customerOf(query);
+    return customer && { nameFirst: customer.nameFirst, nameLast: customer.nameLast, birthday: customer.birthday };
+  });
+
+  post('/owner/setOwnerBirthday', 'ANYBODY', ({ query }) => {
+    const customer = loyalty.customerOf(query);
+    if (!customer) throw notFound();
+    const day = query.birthdayDate ?? '';
+    if (!/^\d{4}-\d{2}-\d{2}$/.test(day) || Number.isNaN(Date.parse(day))) throw invalid('A date was expected.');
+    owners.merge({ id: customer.id, birthday: day });
+    return true;
+  });
+
+  post('/rating/create', 'ANYBODY', (call) => {
+    const { workerId, ownerId } = call.body<Partial<ShopReview>>();
+    const customer = loyalty.customerOf({ ...call.query, ownerId: String(ownerId) });
+    if (!customer) throw notFound();
+    const { id, shopId } = customer;
+    // Another window may have been first.
+    if (store.open(loyaltyPointsTable).first({ shopId, customerId: id, reason: 'REVIEW' })) throw alreadyReviewed();
+    const { rating, ...texts } = readRecord(reviewFields, call.body());
+    const time = Date.now();
+    reviews.insert({
+      ...texts,
+      rating: Math.min(100, Math.max(0, rating)),
+      source: 'KVX',
+      workerId: Number(workerId) || 0,
+      ownerId: id,
+      shopId,
+      time,
+    });
+    return true;
+  });
+};
+export default resource;

@@ -1,0 +1,106 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { LoyaltyPoints, LoyaltyRule } from '#model/loyalty';
+import type { Owner } from '#model/owner';
+import type { OfShop } from '../frame/resource.ts';
+import { Secrets } from '../frame/secrets.ts';
+import { Store } from '../frame/store.ts';
+import { Loyalty } from '../rules/loyalty.ts';
+import { settings } from '../settings.ts';
+import { loyaltyPointsTable } from '../tables/loyalty.ts';
+import { startTestServer } from '../testing.ts';
+
+const secret = 'of this test';
+const server = await startTestServer({ secret });
+afterAll(() => server.stop());
+const grace = await server.signIn();
+const { shopId } = grace.worker;
+const nobody = server.as();
+const loyalty = new Loyalty({ store: new Store(':memory:'), secrets: new Secrets({ secret, data: ':memory:' }) });
+
+let id = 0;
+/** What a customer's own link hands on. */
+let own = '';
+beforeAll(async () => {
+  id = (await grace.addCar({ nameFirst: 'Ida', nameLast: 'Berg', phone: '19165550777', birthday: '1985-04-07' }))
+    .ownerId;
+  own = new URLSearchParams(loyalty.linkFor({ id, shopId } as OfShop<Owner>).split('?')[1]).toString();
+});
+
+const total = async () => {
+  const [sum] = (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${id}&pointsSum=true`)).body;
+  return sum?.points ?? 0;
+};
+const claim = (reason: string | null, query = own, points = 5000) =>
+  nobody.send('POST', `/loyalty/points?${query}`, { shopId, customerId: id, points, reason, recordTime: 1 });
+
+it('shows strangers the rules of the shop, and nobody who is not theirs to see', async () => {
+  const rules = (await nobody.get<LoyaltyRule[]>(`/loyalty/rules?shopId=${shopId}`)).body;
+  expect(rules.map(({ reason }) => reason)).toEqual(['HAPPY_BIRTHDAY', 'FACEBOOK_LIKE', 'REVIEW']);
+  const info = async (query: string) => (await nobody.get(`/owner/getPublicInfo?${query}`)).body;
+  expect(await info(own)).toEqual({ nameFirst: 'Ida', nameLast: 'Berg', birthday: '1985-04-07' });
+  for (const guess of [`ownerId=${id}`, `ownerId=${id}&key=x`, own.replace(`ownerId=${id}`, `ownerId=${id - 1}`)]) {
+    expect(await info(guess)).toBeNull();
+    const asked = guess.replace('ownerId', 'customerId');
+    expect((await nobody.get(`/loyalty/points/byCustomer?${asked}`)).status).toBe(404);
+  }
+  expect((await claim('FACEBOOK_LIKE', 'key=x')).status).toBe(404);
+});
+
+it('gives what the rule says, once, and for a review only when there is one', async () => {
+  const review = {
+    shopId,
+    ownerId: id,
+    workerId: 0,
+    rating: 80,
+    personName: 'Ida',
+    reviewSubject: 'Brakes',
+    review: 'Good',
+  };
+  const write = async () => (await nobody.send('POST', `/rating/create?${own}`, review)).status;
+  const statuses = [];
+  for (const reason of ['REVIEW', 'HAPPY_BIRTHDAY', 'REDEEM', null]) statuses.push((await claim(reason)).status);
+  expect(statuses).toEqual([409, 409, 409, 409]);
+  expect([await write(), (await claim('REVIEW')).status, await write(), (await claim('REVIEW')).status]).toEqual([
+    200, 200, 409, 409,
+  ]);
+  const both = await Promise.all([claim('FACEBOOK_LIKE'), claim('FACEBOOK_LIKE')]);
+  expect(both.map(({ status }) => status).sort()).toEqual([200, 409]);
+  expect(await total()).toBe(150);
+});
+
+it('keeps totals true when points are corrected and deleted, and tells the customer with the way to look', async () => {
+  const records = (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${id}`)).body;
+  const review = records.find(({ reason }) => reason === 'REVIEW')!;
+  await grace.send('PUT', '/loyalty/points', { ...review, points: 120.5, recordTime: Date.now() });
+  expect(await total()).toBe(170.5);
+  const sums = (await grace.get<LoyaltyPoints[]>(`/loyalty/points?shopId=${shopId}&pointsSum=true`)).body;
+  expect(sums.filter(({ customerId }) => customerId === id)).toMatchObject([{ points: 170.5 }]);
+  for (const record of records) await grace.send('DELETE', `/loyalty/points/${record.id}`);
+  expect(await total()).toBe(0);
+  const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+  const [, link] = /Your loyalty points have changed[^<]*(marketing-public[^<\s]*)/.exec(outbox) ?? [];
+  expect(link).toContain(`shopId=${shopId}&amp;ownerId=${id}&amp;key=`);
+});
+
+it.each([
+  ['all on', 'true', 'https://facebook.com/shop', ['A', 'A', 'A']],
+  ['all on, but no page that could be liked', 'true', '', ['A', null, 'A']],
+  ['all off', 'false', 'facebook.com/shop', [null, null, null]],
+])('turns %s', async (_case, status, fieldArray, active) => {
+  await grace.send('PUT', '/loyalty/rules', { reason: 'FACEBOOK_LIKE', fieldArray });
+  await grace.send('POST', `/loyalty/rules/switchRules?shopId=${shopId}&status=${status}`, {});
+  const rules = (await grace.get<LoyaltyRule[]>(`/loyalty/rules?shopId=${shopId}`)).body;
+  expect(rules.map((rule) => rule.active)).toEqual(active);
+});
+
+it('gives points for a birthday once a year, whatever becomes of them', () => {
+  const store = new Store(':memory:');
+  const program = new Loyalty({ store, secrets: new Secrets({ secret, data: ':memory:' }) });
+  const customer = { id: 200, shopId: 100 } as OfShop<Owner>;
+  expect(program.give(customer, 'HAPPY_BIRTHDAY')).toBeUndefined();
+  program.saveRule({ ...program.rulesOf(100)[0], active: 'A', qtyPoints: 75 });
+  const [first, second] = [1, 2].map(() => program.give(customer, 'HAPPY_BIRTHDAY'));
+  expect([first?.points, second]).toEqual([75, undefined]);
+  store.open(loyaltyPointsTable).merge({ id: first!.id, year: first!.year! - 1, recordTime: Date.now() });
+  expect(program.give(customer, 'HAPPY_BIRTHDAY')?.points).toBe(75);
+});

@@ -1,0 +1,99 @@
+import { type LoyaltyReason, loyaltyReasons, type LoyaltyRule, validURL } from '#model/loyalty';
+import type { Owner } from '#model/owner';
+import { readRecord } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
+import type { Outbox } from '../frame/outbox.ts';
+import type { Api, OfShop } from '../frame/resource.ts';
+import {
+  loyaltyConfigTable,
+  loyaltyPointsTable,
+  loyaltyRuleFields,
+  loyaltyRuleTable,
+  type StoredPoints,
+} from '../tables/loyalty.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { shopTable } from '../tables/shop.ts';
+
+/** What customers earn points for, and how they get to see them. */
+export class Loyalty {
+  private readonly store: Api['store'];
+  private readonly secrets: Api['secrets'];
+
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.store = store;
+    this.secrets = secrets;
+  }
+
+  /** Every shop has them all; a new one has yet to turn them on. */
+  rulesOf(shopId: number): LoyaltyRule[] {
+    const stored = this.store.open(loyaltyRuleTable).find({ shopId });
+    return loyaltyReasons.map(
+      (reason) =>
+        stored.find((rule) => rule.reason === reason) ?? {
+          ...readRecord(loyaltyRuleFields, {}),
+          id: null,
+          shopId,
+          reason,
+        },
+    );
+  }
+
+  saveRule(rule: LoyaltyRule): void {
+    // A like of no page can't be given.
+    const active = rule.reason === 'FACEBOOK_LIKE' && !validURL(rule.fieldArray) ? null : rule.active;
+    const rules = this.store.open(loyaltyRuleTable);
+    if (rule.id) rules.merge({ ...rule, id: rule.id, active });
+    else rules.insert({ ...rule, active });
+  }
+
+  /** Gives what the rule says, once for each reason and every year for a birthday. Nothing when there is none to give. */
+  give({ id: customerId, shopId }: OfShop<Owner>, reason: LoyaltyReason): StoredPoints | undefined {
+    const rule = this.rulesOf(shopId).find((rule) => rule.reason === reason);
+    if (rule?.active !== 'A') return undefined;
+    const once = reason === 'HAPPY_BIRTHDAY' ? { year: this.yearIn(shopId) } : {};
+    const points = this.store.open(loyaltyPointsTable);
+    if (points.first({ shopId, customerId, reason, ...once })) return undefined;
+    return points.insert({
+      shopId,
+      customerId,
+      reason,
+      points: rule.qtyPoints ?? 0,
+      recordTime: Date.now(),
+      ...once,
+    });
+  }
+
+  private yearIn(shopId: number): number {
+    const timeZone = this.store.open(shopTable).get(shopId)?.timezone ?? undefined;
+    return Number(new Date().toLocaleDateString('en-CA', { timeZone, year: 'numeric' }));
+  }
+
+  /** The customer hears of points that the shop has changed, with the way to look at them. */
+  tell(outbox: Outbox, customer: OfShop<Owner>, origin: string, workerId: number): void {
+    const { id: customerId, shopId, email, language } = customer;
+    const config = this.store.open(loyaltyConfigTable).first({ shopId });
+    const isNew = this.store.open(loyaltyPointsTable).find({ shopId, customerId }).length === 1;
+    const own = isNew ? config?.textIntroduction : config?.textStatus;
+    const usual = `LBL.LOYALTY_CONFIGURATION.${isNew ? 'INTRODUCTION' : 'UPDATED'}`;
+    const text = `${own || translator(language?.toUpperCase())(usual)}\n${origin}${this.linkFor(customer, workerId)}`;
+    const phone = customer.phone.startsWith('T') ? '' : customer.phone;
+    const subject = this.store.open(shopTable).get(shopId)!.companyName;
+    if (phone) outbox.send({ mediaType: 'SMS', to: phone, text });
+    else if (email) outbox.send({ mediaType: 'EMAIL', to: email, subject, text });
+  }
+
+  // The customer's own page
+
+  /** Its path, for letters and messages: whoever has it needs no sign-in. */
+  linkFor({ id: ownerId, shopId }: OfShop<Owner>, workerId = 0, page = 'marketing-public'): string {
+    const key = this.secrets.seal({ pointsOf: ownerId });
+    return `/#/${page}?workerId=${workerId}&shopId=${shopId}&ownerId=${ownerId}&key=${key}`;
+  }
+
+  /** Whose link it is, when the key is that customer's. */
+  customerOf({ key, ownerId }: Record<string, string | undefined>): OfShop<Owner> | undefined {
+    const sealed = key ? this.secrets.unseal<{ pointsOf?: number }>(key) : undefined;
+    const isSame = !!sealed?.pointsOf && sealed.pointsOf === Number(ownerId);
+    return isSame ? this.store.open(ownerTable).get(sealed.pointsOf!) : undefined;
+  }
+}

@@ -1,0 +1,21 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpService } from '#core/http/http.service';
+import type { LoyaltyRule } from '#model/loyalty';
+
+/** What a shop's customers earn points for. */
+@Injectable({ providedIn: 'root' })
+export class LoyaltyRulesService {
+  private readonly http = inject(HttpService);
+
+  getRules(shopId: number): Promise<LoyaltyRule[]> {
+    return this.http.get('/loyalty/rules', { params: { shopId } });
+  }
+
+  updateRules(rule: LoyaltyRule): Promise<unknown> {
+    return this.http.put('/loyalty/rules', rule);
+  }
+
+  switchRules(shopId: number, status: boolean): Promise<unknown> {
+    return this.http.post('/loyalty/rules/switchRules', {}, { params: { shopId, status } });
+  }
+}

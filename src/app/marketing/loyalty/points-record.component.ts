@@ -1,0 +1,79 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { DatePipe } from '@angular/common';
+import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { LoyaltyPoints } from '#model/loyalty';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { injectUnsaved } from '#shared/leaving/unsaved';
+import { LoyaltyPointsService } from './loyalty-points.service';
+import { PointsFieldDirective, pointsText, shownPoints, typedPoints } from './points-field.directive';
+
+let records = 0;
+
+/** Points that a customer got or spent once. They can be corrected, but what was earned is never made less. */
+@Component({
+  selector: 'tr[kvx-points-record]',
+  imports: [DatePipe, IconButtonComponent, IconComponent, PointsFieldDirective, TranslatePipe],
+  templateUrl: './points-record.component.html',
+  styleUrl: './points-record.component.scss',
+  host: { '[class.danger]': 'isSpent()', '[class.edited]': 'isEdit()' },
+})
+export class PointsRecordComponent {
+  private readonly remtions = inject(LoyaltyPointsService);
+  private readonly toast = inject(ToastService);
+  readonly item = input.required<LoyaltyPoints>();
+  /** What was done to it. */
+  readonly refreshValue = output<'edit' | 'delete'>();
+
+  protected readonly isSpent = computed(() => this.item().reason === 'REDEEM');
+  protected readonly isEdit = signal(false);
+  protected readonly editPointValue = signal('');
+  protected readonly task = injectTask();
+
+  constructor() {
+    injectUnsaved(`loyalty-points-${++records}`, {
+      isChanged: () => this.isEdit() && (typedPoints(this.editPointValue()) ?? 0) !== this.item().points,
+      // It is saved by its own button: whoever leaves without it is asked.
+      save: this.task.ended,
+      draft: () => null,
+      resume: () => undefined,
+    });
+  }
+
+  protected getText(reason: LoyaltyPoints['reason']): string {
+    if (!reason) return 'LBL.LOYALTY_REDEMPTION.ENROLL';
+    return reason === 'FACEBOOK_LIKE' ? 'LBL.LOYALTY_REDEMPTION.FB_LIKE' : `LBL.LOYALTY_REDEMPTION.${reason}`;
+  }
+
+  protected readonly shownPoints = shownPoints;
+
+  protected edit(): void {
+    this.editPointValue.set(pointsText(this.item().points));
+    this.isEdit.set(true);
+  }
+
+  protected async saveValue(): Promise<void> {
+    if (this.task.loading()) return;
+    const points = typedPoints(this.editPointValue()) ?? 0;
+    if (this.item().points > points && !this.isSpent())
+      return this.toast.errorPopup('LBL.MARKETING.REDEMPTION_DECREASE');
+    const isSaved = await this.task.run(async () => {
+      await this.remtions.updatePoints({ ...this.item(), points, recordTime: Date.now() });
+      return true;
+    });
+    if (!isSaved) return;
+    this.refreshValue.emit('edit');
+    this.isEdit.set(false);
+  }
+
+  protected async deletePoint(): Promise<void> {
+    if (this.task.loading()) return;
+    const isDeleted = await this.task.run(async () => {
+      await this.remtions.deletePoints(this.item().id);
+      return true;
+    });
+    if (isDeleted) this.refreshValue.emit('delete');
+  }
+}

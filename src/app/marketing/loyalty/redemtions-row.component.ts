@@ -1,0 +1,54 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { injectRead } from '#core/read';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { LoyaltyPoints } from '#model/loyalty';
+import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { PhonePipe } from '#shared/phone/phone.pipe';
+import { LoyaltyPointsService } from './loyalty-points.service';
+import type { LoyaltyPointsRow } from './points-filter.pipe';
+import { shownPoints } from './points-field.directive';
+import { PointsRecordComponent } from './points-record.component';
+
+/** A customer with all points together, and below, once it is opened, for what there were how many. */
+@Component({
+  selector: '[marketing-loyalty-redemtions-row]',
+  imports: [IconComponent, LoadingSpinnerComponent, PhonePipe, PointsRecordComponent, TranslatePipe],
+  templateUrl: './redemtions-row.component.html',
+  styleUrl: './redemtions-row.component.scss',
+})
+export class MarketingLoyaltyRedemtionsRowComponent {
+  private readonly remtions = inject(LoyaltyPointsService);
+  readonly item = input.required<LoyaltyPointsRow>();
+
+  protected readonly showMore = signal(false);
+  protected readonly subrowsItem = injectRead<LoyaltyPoints[] | undefined, LoyaltyPointsRow | undefined>({
+    params: () => (this.showMore() ? this.item() : undefined),
+    load: async ({ shopId, customerId }) => {
+      const records = await this.remtions.getPointsForCustomer(shopId, customerId);
+      return records.filter((record) => record !== null);
+    },
+    initial: undefined,
+  });
+  /** Counted from the records as soon as they are known, so that both always agree. */
+  protected readonly points = linkedSignal(() => this.item().points);
+  protected readonly shownPoints = shownPoints;
+  protected readonly isEmpty = computed(() => this.subrowsItem.value()?.length === 0);
+
+  constructor() {
+    effect(() => {
+      const records = this.subrowsItem.value();
+      if (records) untracked(() => this.points.set(sumOf(records)));
+    });
+  }
+
+  /** Another worker may have changed others of them meanwhile. */
+  protected refrehValueEmit(): void {
+    this.subrowsItem.reload();
+  }
+}
+
+/** Without the crumbs of binary fractions. */
+function sumOf(records: LoyaltyPoints[]): number {
+  return Number(records.reduce((sum, { points }) => sum + points, 0).toFixed(2));
+}
