@@ -6,7 +6,7 @@ import { expect, test, type TestShop } from './shop.ts';
 
 const channel = (page: Page, name: string) => page.locator('kvx-channel-list', { hasText: name });
 const seeParts = (page: Page, name: string) => channel(page, name).getByRole('button', { name: 'See parts' });
-const result = (page: Page, text: string) => page.locator('tbody[kvx-result-line]', { hasText: text });
+const result = (page: Page, text: string | RegExp) => page.locator('tbody[kvx-result-line]', { hasText: text });
 
 /** The new line of a repair, which is a part, with its words typed. */
 async function typePart(page: Page, shop: TestShop, repairId: number, text: string) {
@@ -96,11 +96,12 @@ test('a quote gets a price while other suppliers are slow or fail', async ({ pag
   await expect(channel(page, 'Advance').locator('strong').last()).toHaveText(found!);
 
   await seeParts(page, 'NAPA').press('Enter');
-  const row = page.locator('tbody[kvx-result-line]').first();
+  // What is out of stock today has no price.
+  const row = result(page, /\d\.\d\d/).first();
   const price = Number(await row.locator('.list').textContent());
   await row.getByRole('textbox').fill('2');
   await row.getByRole('button', { name: 'Quote' }).press('Enter');
-  await expect(page.getByRole('row', { name: /Brake pads, front/ })).toBeVisible();
+  await expect(page.locator('kvx-item-total')).toBeVisible();
   const { priceParts } = await shop.ask<Repair>(page, 'GET', `/repair/${repairId}`);
   expect(priceParts - former.priceParts).toBeCloseTo(2 * price, 5);
 });

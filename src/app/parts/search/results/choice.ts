@@ -41,14 +41,14 @@ export const addedLine = ({ item, repairItem, repairId }: PartParams): Partial<R
   status: 'SG',
 });
 
-/** The part on a quote, which names neither its number nor who sells it. */
+/** The part on a quote, which names neither its number nor who sells it. A line that is there keeps all else. */
 export function quoteLine(
   { repairId, repairItem, keyword }: PartParams,
   part: ResultPart,
   offer: SupplierOffer | null,
 ): Partial<RepairItem> {
   return {
-    ...repairItem,
+    id: repairItem?.id,
     repairId: repairId!,
     workDescription: part.description || (keyword ?? ''),
     workHours: 0,

@@ -1,12 +1,12 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { vehicleName } from '#model/names';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { injectHeading } from '../heading';
 import { partHelp } from '../part-help';
 import { PartChoice } from './part-choice';
 import { ResultCategoryComponent } from './result-category.component';
@@ -37,7 +37,7 @@ export class ResultComponent {
   protected readonly results = inject(PartResults);
   protected readonly choice = inject(PartChoice);
   protected readonly videoHelpButtons = partHelp;
-  protected readonly vehicle = vehicleName(this.results.params.vehicle);
+  protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
   protected readonly title = this.results.params.searchByDescription || 'LBL.AUTOPART.OUR_STOCK';
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 

@@ -13,7 +13,7 @@ import { LookupComponent } from './lookup.component';
   selector: 'kvx-autopart-pickup',
   imports: [IconComponent, LabelEditComponent, LookupComponent, RouterLink, ScreenComponent],
   template: `
-    <kvx-screen title="LBL.AUTOPART.SEARCH_PAGE" [subtitle]="lookup.vehicleName()" [helps]="videoHelpButtons">
+    <kvx-screen title="LBL.AUTOPART.SEARCH_PAGE" [subtitle]="lookup.heading()" [helps]="videoHelpButtons">
       <kvx-lookup #lookup />
       <ng-container screenFooter>
         <a class="button text" [routerLink]="wayBack">

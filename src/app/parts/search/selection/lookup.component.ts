@@ -11,6 +11,7 @@ import type { Vehicle } from '#model/vehicle';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { isForRepair } from '#shared/parts/part-search';
+import { injectHeading } from '../heading';
 import { withoutSecrets } from '../sources';
 import { ChannelListComponent } from './channel-list.component';
 import { ChannelSummaryComponent } from './channel-summary.component';
@@ -46,7 +47,8 @@ export class LookupComponent {
   protected readonly partRepairItem: PartParams = this.storage.getPartParams() ?? { isFromOrder: true };
   protected readonly repairMode = isForRepair(this.partRepairItem);
   private readonly vehicle = signal<Partial<Vehicle> | null>(null);
-  readonly vehicleName = computed(() => vehicleName(this.vehicle()));
+  protected readonly vehicleName = computed(() => vehicleName(this.vehicle()));
+  readonly heading = injectHeading(this.partRepairItem, this.vehicle);
   protected readonly run = signal(this.newRun(''));
   protected readonly maxSuppliers = signal(MAX_SUPPLIERS);
 
@@ -59,7 +61,7 @@ export class LookupComponent {
       this.parts.clearSearchCache();
     }
     const { keyword, searchByDescription } = this.partRepairItem;
-    if (this.storage.getPartParams()) this.search(keyword ?? searchByDescription ?? '');
+    this.search(keyword ?? searchByDescription ?? '');
   }
 
   /** Its id is enough for a search: nobody waits for it, and nobody hears when it fails. */

@@ -16,7 +16,12 @@ import type { SearchBar } from './search-run';
       [outcome]="ending()"
       [class.over]="source().bar() === 100"
     />
-    <span class="text" role="status" [class.is-failed]="outcome.isFailed" [class.mute]="!outcome.count">
+    <span
+      class="text"
+      role="status"
+      [class.is-failed]="outcome.isFailed"
+      [class.mute]="!outcome.count && !outcome.response"
+    >
       @if (source().bar() < 100) {
         {{ source().bar() }}%
       } @else if (outcome.count) {

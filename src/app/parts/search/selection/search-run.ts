@@ -1,6 +1,5 @@
 import { computed, signal, type Signal } from '@angular/core';
 import type { PartsService } from '#core/clients/parts.service';
-import { toApiError } from '#core/http/api-error';
 import type { NexpartAnswer, PartSearchAnswer, PartSearchOptions } from '#model/part';
 import type { ShopSupplier } from '#model/supplier';
 import type { Vehicle } from '#model/vehicle';
@@ -58,11 +57,10 @@ export interface PartQuestion {
   vehicle: Signal<Partial<Vehicle> | null>;
 }
 
-const nothing = (failMsg?: string | null): Outcome => ({
-  isFailed: true,
-  failMsg: failMsg || 'LBL.AUTOPART.NO_PARTS_FOUND',
-});
 const loaded = (count: number): Outcome => ({ isLoaded: true, count });
+/** To have nothing is no failure, but there is nothing to be seen either. */
+const nothing = (failMsg = 'LBL.AUTOPART.NO_PARTS_FOUND'): Outcome => ({ count: 0, failMsg });
+const failed = (failMsg: string): Outcome => ({ isFailed: true, failMsg });
 
 /**
  * One search of all sources at once: none waits for another, or fails with it. The next search has bars of its own, so
@@ -86,6 +84,8 @@ export class SearchRun {
 
   /** Fails when the shop's accounts can't be read. */
   async start(): Promise<void> {
+    const { description, vehicleId, vehicle } = this.question;
+    this.parts.beginSearch({ description, vehicleId, vin: vehicle()?.vin });
     void this.srcInventory.run(this.searchStock());
     try {
       const [suppliers, accounts] = await Promise.all([this.parts.callSupplierAll(), this.parts.callShopSupplier()]);
@@ -108,7 +108,7 @@ export class SearchRun {
     const fitting = this.question.description && (await this.ask({ source: 'INVENTORY' })).data;
     if (fitting && fitting.length) return loaded(fitting.length);
     const { data, error } = await this.ask({ source: 'INVENTORY' }, { description: '' });
-    return data?.length ? { ...loaded(data.length), isAll: true } : nothing(error as string | null);
+    return data?.length ? { ...loaded(data.length), isAll: true } : error ? failed(error as string) : nothing();
   }
 
   private async searchChannel({ source, extra }: Channel): Promise<Outcome> {
@@ -116,11 +116,11 @@ export class SearchRun {
     if (source === 'WHI') return this.openCatalog(extra.shopSupplier as ShopSupplier);
     const supplierIds = source === 'NAPA' ? [extra.shopSupplier].flat() : undefined;
     const { data, error } = await this.ask({ source: requestSource(source), startRow: 1 }, { supplierIds });
-    if (!data?.length) return nothing(error as string | null);
+    if (!data?.length) return error ? failed(error as string) : nothing();
     // These two begin with a summary.
     const [{ data: first }] = data;
     const count = 'allCount' in first ? Number(first.allCount) : offersBy(data, extra.partSupplier.id);
-    return count > 0 ? loaded(count) : { ...loaded(0), failMsg: 'LBL.AUTOPART.NO_PARTS_FOUND' };
+    return count > 0 ? loaded(count) : nothing();
   }
 
   private async openCatalog({ supplierId, id }: ShopSupplier): Promise<Outcome> {
@@ -131,7 +131,7 @@ export class SearchRun {
       const query = { vehicleId, vinCode, description, repairId, orderId, ...account };
       return { isLoaded: true, response: await this.parts.getNexPart(query) };
     } catch (error) {
-      return nothing(toApiError(error).message);
+      return failed(this.parts.reasonOf(error));
     }
   }
 }

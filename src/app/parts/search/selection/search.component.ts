@@ -1,12 +1,13 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
 /** The car, the words to search for, and the button that starts it. */
 @Component({
   selector: 'kvx-search',
-  imports: [IconComponent, LabelEditComponent, TranslatePipe],
+  imports: [IconComponent, LabelEditComponent, StartsHereDirective, TranslatePipe],
   template: `
     <div class="who">
       <span class="mute">{{ vehicleName() || ('LBL.AUTOPART.NO_VEHICLE' | translate) }}</span>
@@ -17,6 +18,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       }
     </div>
     <input
+      kvxStartsHere
       type="text"
       autocomplete="off"
       [placeholder]="'LBL.REPAIR.TYPE_KEYWORDS' | translate"
@@ -34,10 +36,10 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: 0 6px;
+      gap: 0 8px;
 
       button {
-        padding: 0 6px;
+        padding: 0;
       }
     }
     input {

@@ -13,15 +13,14 @@ import type { SearchBar } from './search-run';
     @let stock = srcInventory().outcome();
     <h2 class="who"><kvx-icon name="home" /><kvx-label-edit ref="LBL.AUTOPART.OUR_STOCK" /></h2>
     <kvx-outcome [source]="srcInventory()" [hasKeyword]="hasKeyword()" />
-    @if (stock.isFailed) {
-      <a class="action button text" routerLink="/main/order">
+    @if (!stock.isLoaded) {
+      <a class="button text sm" routerLink="/main/order">
         <kvx-icon name="add" /><kvx-label-edit ref="LBL.AUTOPART.ADD_ORDER" />
       </a>
-    } @else {
-      <button type="button" class="action outlined sm" [disabled]="!stock.isLoaded" (click)="selectBtn.emit()">
-        <kvx-label-edit [ref]="stock.isAll ? 'LBL.REPAIR.SHOW_ALL' : 'LBL.AUTOPART.BROWSER'" />
-      </button>
     }
+    <button type="button" class="action outlined sm" [disabled]="!stock.isLoaded" (click)="selectBtn.emit()">
+      <kvx-label-edit [ref]="stock.isAll ? 'LBL.REPAIR.SHOW_ALL' : 'LBL.AUTOPART.BROWSER'" />
+    </button>
   `,
   styleUrl: './row.scss',
   styles: `
@@ -34,6 +33,25 @@ import type { SearchBar } from './search-run';
     }
     kvx-icon {
       color: var(--p);
+    }
+    /* Most answers are faster, and nothing should flash. */
+    a {
+      grid-column: result;
+      grid-row: 1;
+      justify-self: end;
+      animation: appear 1s step-end backwards;
+    }
+    @keyframes appear {
+      from {
+        visibility: hidden;
+      }
+    }
+    @media (max-width: 700px) {
+      a {
+        grid-column: 1 / -1;
+        grid-row: 4;
+        justify-self: start;
+      }
     }
   `,
   host: { class: 'card' },
