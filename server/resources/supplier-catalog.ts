@@ -17,6 +17,7 @@ import { shopSupplierTable, type StoredAccount, type SupplierBasket } from '../t
 const CATALOG = '/supplier-catalog/';
 const LONGEST_SEARCH = 200;
 
+const SPACED = 'margin-top: .5rem';
 const dollars = (amount: number) => `$${amount.toFixed(2)}`;
 
 /** The catalog of a supplier behind Nexpart: a page of its own, in which a basket is filled. */
@@ -98,7 +99,7 @@ function basketOf({ lines, isPlaced }: SupplierBasket, { supplierId }: StoredAcc
     const offer = part && offered(supplierId, part)?.offer;
     return markup`<article><h2>${String(qty)} × ${part?.name ?? partNumber}</h2>
 <p>${manufacturer} ${partNumber} ${offer ? dollars(offer.cost * qty) : ''}</p>
-${!isPlaced && markup`<button name="remove" value="${String(place + 1)}">Remove</button>`}</article>`;
+${!isPlaced && markup`<button style="${SPACED}" name="remove" value="${String(place + 1)}">Remove</button>`}</article>`;
   });
   const end = isPlaced
     ? markup`<p><strong>Your order has been placed.</strong> Close this window, and it goes to Korvex.</p>`
@@ -114,7 +115,7 @@ function found(offers: OfferedPart[]): Markup {
 <p>${part.manufacturer} ${part.number}
 ${[part.specification, part.quality].filter(Boolean).join(', ')}
 ${dollars(offer.cost)}, ${String(offer.qty + offer.warehouseQty)} in stock</p>
-<button name="add" value="${part.number}|${part.manufacturerId}" aria-label="Add ${part.number}">Add to basket</button></article>`,
+<button style="${SPACED}" name="add" value="${part.number}|${part.manufacturerId}" aria-label="Add ${part.number}">Add to basket</button></article>`,
   );
   return markup`<form method="post" enctype="text/plain">${rows}</form>`;
 }

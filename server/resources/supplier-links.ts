@@ -3,7 +3,7 @@ import type { ShopSupplier, SupplierRegistrationField } from '#model/supplier';
 import { exampleNote } from '../catalogue/example.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { UPDATE_SETTINGS } from '../frame/rights.ts';
+import { READ_SUPPLIERS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { nearestStores, SupplierAccounts } from '../rules/supplier-accounts.ts';
 import { shopTable } from '../tables/shop.ts';
 
@@ -69,7 +69,7 @@ const resource: Resource = ({ get, post, store, secrets, settings, outbox }) => 
     return fields.map((field) => ({ ...field, ...verdictOn(field) }));
   };
 
-  get(`${ADVANCE}/form`, UPDATE_SETTINGS, (call) => formFor(shopOf(call), call.worker.email));
+  get(`${ADVANCE}/form`, READ_SUPPLIERS, (call) => formFor(shopOf(call), call.worker.email));
   post(`${ADVANCE}/validate`, UPDATE_SETTINGS, validated);
   post(ADVANCE, UPDATE_SETTINGS, (call) => {
     const fields = validated(call);
@@ -94,11 +94,11 @@ const resource: Resource = ({ get, post, store, secrets, settings, outbox }) => 
     return true;
   });
 
-  post('/partstech/ssu/findSuppliers', UPDATE_SETTINGS, (call) =>
+  post('/partstech/ssu/findSuppliers', READ_SUPPLIERS, (call) =>
     accounts.synchronize(call.shopId, call.body<{ password?: string | null }>().password ?? null),
   );
 
-  post('/partstech/ssu/availableLocations', UPDATE_SETTINGS, (call) =>
+  post('/partstech/ssu/availableLocations', READ_SUPPLIERS, (call) =>
     nearestStores(call.body<ShopSupplier>().supplierId ?? ''),
   );
 

@@ -18,9 +18,13 @@ const hasMany = (supplierId: string) => supplierId.includes('NAPA') || supplierI
 
 export const channels = suppliers.filter(({ parentId, status }) => parentId === 'PARTSTECH' && status === 'ON');
 
-/** Those near the shop. The number of a store is the user name of an account with it. */
+/** Those near the shop. The number of a store is the user name of an account with it, and its name the account's. */
 export const nearestStores = (supplierId: string): SupplierStore[] =>
-  storesOf(supplierId).map((store) => ({ ...store, storeId: `41${store.locationId}` }));
+  storesOf(supplierId).map((store) => ({
+    ...store,
+    name: supplierId === 'NAPA' ? `NAPA ${store.name}` : store.name,
+    storeId: `41${store.locationId}`,
+  }));
 
 /** The shops' accounts with their suppliers, and the suppliers' own word on their logins. */
 export class SupplierAccounts {

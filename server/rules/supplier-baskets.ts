@@ -81,7 +81,8 @@ export class SupplierBaskets {
       if (!lines.length) this.baskets.remove(id);
     }
     const vehicle = this.store.ofShop(purpose.shopId, vehicleTable, vehicleId);
-    const search = { keyword: description ?? '', vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
+    const wanted = description ?? '';
+    const search = { wanted, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
     const known = this.baskets.first(purpose as Partial<SupplierBasket>);
     const lines = known?.lines.length ? known.lines : this.toBeBought(purpose, account);
     return known
@@ -161,7 +162,7 @@ export class SupplierBaskets {
       const id = line.orderId ?? (place === 0 ? asking?.id : undefined);
       return this.order({ ...line, orderId: id ?? null }, account, group, basket.isPlaced);
     });
-    if (basket.repairId) this.putOn(basket.repairId, orders, basket.keyword);
+    if (basket.repairId) this.putOn(basket.repairId, orders, basket.wanted);
     return orders.find(({ id }) => id === own?.id) ?? orders[0];
   }
 
@@ -227,11 +228,11 @@ export class SupplierBaskets {
   }
 
   /** The line that asked for a part has the first one; the others get lines of their own. */
-  private putOn(repairId: number, orders: StoredOrder[], keyword: string): void {
+  private putOn(repairId: number, orders: StoredOrder[], wanted: string): void {
     const lines = this.items.find({ repairId });
     const asking = lines.find(
       ({ type, orderId, workDescription }) =>
-        type === 'P' && !orderId && !!keyword.trim() && fold(workDescription).includes(fold(keyword).trim()),
+        type === 'P' && !orderId && !!wanted.trim() && fold(workDescription).includes(fold(wanted).trim()),
     );
     for (const [
       place,

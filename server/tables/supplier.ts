@@ -31,6 +31,8 @@ export type SupplierBasket = OfShop<HasId> & {
   accountId: number;
   repairId: number | null;
   orderId: number | null;
+  /** What Korvex has asked for. */
+  wanted: string;
   /** What was searched last, and for which car. */
   keyword: string;
   vehicleId: number | null;

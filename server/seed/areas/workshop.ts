@@ -42,7 +42,7 @@ type Account = Pick<ShopSupplier, 'supplierId' | 'status'> &
 /** An account with one of the supplier's stores. */
 const atStore = (supplierId: string, place = 0): Account => {
   const { locationId, name, address } = storesOf(supplierId)[place];
-  return { supplierId, status: 'on', locationId, preference: supplierId === 'NAPA' ? name : address };
+  return { supplierId, status: 'on', locationId, preference: supplierId === 'NAPA' ? `NAPA ${name}` : address };
 };
 
 const accounts: Account[] = [

@@ -41,8 +41,10 @@ export class ConfigComponent {
   /** The page that is really shown: a way to another one may be refused. */
   protected readonly activeTab = computed(() => pageOf(this.router.lastSuccessfulNavigation()));
   protected readonly title = computed(() => titles[this.activeTab()] ?? '');
+  /** Its entry in the menu. */
+  protected readonly menuTab = computed(() => entryOf(this.activeTab()));
   protected readonly section = computed(() => sectionOf(this.activeTab()));
-  protected readonly entry = computed(() => this.section()?.subsection.find(({ url }) => url === this.activeTab()));
+  protected readonly entry = computed(() => this.section()?.subsection.find(({ url }) => url === this.menuTab()));
   /** The section that is unfolded. */
   protected readonly activeConfig = signal(
     sectionOf(inject(ActivatedRoute).snapshot.firstChild?.url[0]?.path ?? '')?.label,
@@ -81,6 +83,10 @@ function pageOf(navigation: Navigation | null): string {
   return navigation?.finalUrl?.root.children['primary']?.segments[2]?.path ?? '';
 }
 
+/** Some pages are only opened from another one. */
+const openedFrom: Record<string, string> = { 'edit-worker': 'workers-config', 'shop-supplier': 'shop-suppliers' };
+const entryOf = (page: string) => openedFrom[page] ?? page;
+
 function sectionOf(page: string): ConfigMenuSection | undefined {
-  return menuSection.find(({ subsection }) => subsection.some(({ url }) => url === page));
+  return menuSection.find(({ subsection }) => subsection.some(({ url }) => url === entryOf(page)));
 }

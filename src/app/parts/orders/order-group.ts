@@ -53,6 +53,7 @@ export class OrderGroup {
     initial: [],
   });
 
+  readonly reload = this.found.reload;
   readonly isNapa = computed(() => isNapa(this.order()));
   readonly rows = linkedSignal<PartOrder[], GroupedOrder[]>({
     source: () => {

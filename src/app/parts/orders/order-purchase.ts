@@ -1,8 +1,11 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
+import { toApiError } from '#core/http/api-error';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import type { NexpartBasketRequest } from '#model/part';
 import type { PartOrder } from '#model/part-order';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -33,6 +36,7 @@ export class OrderPurchase {
   private readonly messages = inject(MessageModalService);
   private readonly outside = inject(OutsidePages);
   private readonly catalog = inject(NexpartCatalog);
+  private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
   private readonly task = injectTask();
 
@@ -75,13 +79,33 @@ export class OrderPurchase {
     const [shopSupplierCode, account] = order.supplierCode!.split('-');
     const shopSupplier = { shopSupplierCode, shopSupplierId: Number(account) };
     const description = `Part Number: ${order.partNumber}`;
+    const catalog = await this.task.run(() =>
+      this.parts.getNexPart({ ...shopSupplier, description, orderId: order.id }),
+    );
+    // The order can be worked on as long as its catalog is open.
+    if (catalog) void this.shopIn(catalog.url, { ...shopSupplier, orderId: order.id });
+  }
+
+  private async shopIn(address: string, account: Omit<NexpartBasketRequest, 'pageTransaction'>): Promise<void> {
+    const pageTransaction = await this.catalog.visit(address);
+    if (pageTransaction === undefined) return;
     await this.task.run(async () => {
-      const { url } = await this.parts.getNexPart({ ...shopSupplier, description, orderId: order.id });
-      const pageTransaction = await this.catalog.visit(url);
-      if (pageTransaction === undefined) return;
-      const bought = await this.parts.syncNexPart({ ...shopSupplier, orderId: order.id, pageTransaction });
-      if (bought?.id === order.id) this.store.record.accept(bought);
+      const bought = await this.fetchBasket({ ...account, pageTransaction });
+      if (bought?.id === account.orderId) this.store.record.accept(bought!);
+      this.group.reload();
     });
+  }
+
+  /** That nothing was bought there is the supplier's own word; a second window has nothing left to say. */
+  private async fetchBasket(request: NexpartBasketRequest): Promise<PartOrder | undefined> {
+    try {
+      return await this.parts.syncNexPart(request);
+    } catch (failure) {
+      if (this.isBought()) return undefined;
+      if (toApiError(failure).type === 'NEXPART.ERROR') throw failure;
+      this.toast.warningToast('', 'LBL.NEXPART.DATA_NOT_SYNC');
+      return undefined;
+    }
   }
 
   /** True once it is bought. A second press changes nothing. */

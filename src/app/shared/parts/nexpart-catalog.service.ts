@@ -16,7 +16,7 @@ export class NexpartCatalog {
   private readonly pages = inject(OutsidePages);
   private readonly storage = inject(LocalStorageService);
 
-  /** What the basket is then fetched with, once the catalog is closed; nothing where it can't be opened. */
+  /** What the basket is then fetched with, once the catalog is closed; nothing where it wasn't open, which is told. */
   async visit(address: string): Promise<string | true | undefined> {
     if (this.platform.isIos()) {
       this.messages.warning('LBL.REPAIR.WARNING', NOT_ON_IOS);
@@ -24,7 +24,8 @@ export class NexpartCatalog {
     }
     await this.tutorials.show('NEXPART');
     this.storage.setNexPartSynced(false);
-    const { status } = await this.pages.visit(address);
+    const { isBlocked, status } = await this.pages.visit(address);
+    if (isBlocked) return undefined;
     this.storage.setNexPartSynced(status);
     return status;
   }
