@@ -142,6 +142,6 @@ test('a refused order is bought elsewhere together with others, and each is rece
   await button(page, 'Save').click();
   await expect(button(page, 'Save')).toBeDisabled();
   await button(page, 'Delete').click();
-  await button(page, 'OK').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(() => read(page, shop, own.id)).toBeNull();
 });

@@ -24,18 +24,14 @@ import { fieldsOf, formOf, isMissing, newOrder, type OrderForm, unreadable } fro
 import { afterEdit, amountsOf } from './rules/order-prices';
 import { codeFor, supplierOf } from './rules/purchase-road';
 
-/** What was left unsaved, and for which part it was begun. */
+/** What was left unsaved. */
 interface Left {
-  origin: string;
   draft?: Draft<OrderForm>;
   /** It is there already, though the address didn't say so yet. */
   id?: number;
 }
 
 const noNumber: ApiError = { status: 'WARNING', type: 'LBL.CONF_PRICE', code: 'NOT_A_NUMBER', message: '' };
-const keyOf = (id: number | null | undefined) => `order ${id ?? 'new'}`;
-const asText = ({ selectPart, repairId }: PartParams) =>
-  `${repairId} ${selectPart?.partNumber} ${selectPart?.supplierId}`;
 
 /** The order on the screen: a new one or a stored one. It is saved by its buttons alone, and kept as typed until then. */
 @Injectable()
@@ -99,7 +95,7 @@ export class OrderStore {
       left.abort();
       keep();
       // Whoever begins a new order wants another one than that.
-      if (!this.routeId && this.stored()) this.texts.keep(keyOf(null), null);
+      if (!this.routeId && this.stored()) this.texts.keep(this.keyOf(null), null);
     });
   }
 
@@ -147,31 +143,30 @@ export class OrderStore {
 
   // What is left unsaved
 
-  private get origin(): string {
-    const params = untracked(this.params);
-    return params ? asText(params) : '';
+  /** Each line of a repair has a new order of its own. */
+  private keyOf(id: number | null | undefined): string {
+    const { repairId = '', selectPart } = untracked(this.params) ?? {};
+    return id ? `order ${id}` : `new order ${repairId} ${selectPart?.partNumber} ${selectPart?.supplierId}`;
   }
 
   private keepDraft(): void {
     const draft = this.record.draft();
     const id = this.routeId ?? untracked(this.stored)?.id;
     if (!this.isKept) return;
-    this.texts.keep(keyOf(id), draft && ({ origin: this.origin, draft } satisfies Left));
-    if (id && !this.routeId) this.texts.keep(keyOf(null), { origin: this.origin, id } satisfies Left);
+    this.texts.keep(this.keyOf(id), draft && ({ draft } satisfies Left));
+    if (id && !this.routeId) this.texts.keep(this.keyOf(null), { id } satisfies Left);
   }
 
   /** Gives the id of an order that was made here before the page was loaded anew. */
   begin(routeId: number | null, params: PartParams | null): number | null {
     this.routeId = routeId;
     this.params.set(params);
-    const left = routeId ? null : this.texts.read<Left>(keyOf(null));
-    return (left?.origin === this.origin && left.id) || null;
+    return (!routeId && this.texts.read<Left>(this.keyOf(null))?.id) || null;
   }
 
   /** From now on whatever is typed is kept; what was left before is there again, unless something else came. */
   resume(isFresh = false): void {
-    const left = this.texts.read<Left>(keyOf(this.routeId));
-    const draft = !isFresh && left?.origin === this.origin ? left.draft : undefined;
+    const draft = isFresh ? undefined : this.texts.read<Left>(this.keyOf(this.routeId))?.draft;
     if (draft) this.record.resume(draft);
     this.isLeftOver.set(!!draft);
     this.isKept = true;
@@ -181,6 +176,6 @@ export class OrderStore {
   /** The user doesn't want it. */
   giveUp(): void {
     this.isKept = false;
-    this.texts.keep(keyOf(this.routeId), null);
+    for (const id of [this.routeId, untracked(this.stored)?.id]) this.texts.keep(this.keyOf(id), null);
   }
 }

@@ -153,6 +153,8 @@ export class OrderListComponent {
   }
 
   protected newOrder(): void {
+    // Not for the line that somebody last looked for a part for.
+    this.storage.removePartParams();
     void this.router.navigate(['/main/order']);
   }
 
