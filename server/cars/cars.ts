@@ -29,6 +29,7 @@ const tellingFields = [
   'engineCylinders',
   'submodel',
   'transmissionType',
+  'transmissionSpeeds',
   'driveType',
 ] as const;
 
@@ -89,16 +90,19 @@ export function carsLike({ modelYear, modelMake, modelName, modelTrim }: NamedCa
   return findCars({ year: String(modelYear), make: modelMake, model: modelName, trim: modelTrim });
 }
 
-/** The one car that a vehicle of the shop most likely is; of what is written on it, all that fits counts. */
-export function carOf(vehicle: NamedCar & Partial<Vehicle>): CarConfiguration | undefined {
+/** What a vehicle of the shop can be; of what is written on it, all that fits counts. */
+export function carsFitting(vehicle: NamedCar & Partial<Vehicle>): CarConfiguration[] {
   let cars = carsLike(vehicle);
   if (!cars.length) cars = carsLike({ ...vehicle, modelTrim: '' });
   for (const field of tellingFields) {
     const fitting = cars.filter((car) => car[field] === String(vehicle[field]));
     if (fitting.length) cars = fitting;
   }
-  return cars[0];
+  return cars;
 }
+
+/** The one car that a vehicle of the shop most likely is. */
+export const carOf = (vehicle: NamedCar & Partial<Vehicle>): CarConfiguration | undefined => carsFitting(vehicle)[0];
 
 export function carById(id: number): CarConfiguration | undefined {
   return findCars({ year: String(id).slice(0, 4) }).find((car) => car.id === id);

@@ -33,8 +33,8 @@ export const figuresOf = (step: string): string[] =>
 const marker = ({ x, y }: { x: number; y: number }) =>
   `<circle cx="${x}" cy="${y}" r="24" fill="#0b57a4" fill-opacity=".35" stroke="#0b57a4" stroke-width="6"/>`;
 
-/** Pixels: small drawings too fill a tablet's screen. */
-const WIDTH = 1200;
+/** Pixels: small drawings too fill a tablet's screen, and are sharp there. */
+const WIDTH = 1600;
 
 /** A drawing, or a component marked in one, as a PNG file. */
 export async function pictureFile(id: string): Promise<Buffer | undefined> {

@@ -4,11 +4,11 @@ import {
   type SpecificationVehicle,
   type VehicleBySpecRequest,
 } from '#model/vehicle-specification';
-import { carsLike } from '../cars/cars.ts';
+import { carsFitting, carsLike } from '../cars/cars.ts';
 import { readRecord, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { unescaped } from '../frame/texts.ts';
-import { specificationsOf, vehicleBySpecification, withNote } from '../rules/specifications.ts';
+import { fluidsOf, specificationsOf, vehicleBySpecification, withNote } from '../rules/specifications.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) => text) => ({
@@ -30,9 +30,12 @@ const resource: Resource = ({ post }) => {
     return withNote(groups, call.worker.language);
   });
 
-  post('/specification/fluids', 'ANY_WORKER', (call) =>
-    withNote(specificationsOf(carsOf(call, call.body()), specificationSystems, true), call.worker.language),
-  );
+  /** Of a customer's car only what it was once found to have. */
+  post('/specification/fluids', 'ANY_WORKER', (call) => {
+    const { vehicleId, ...model } = call.body<Partial<SpecificationVehicle>>();
+    const cars = vehicleId ? carsFitting(call.own(vehicleTable, vehicleId)) : carsLike(named(model));
+    return withNote(fluidsOf(cars), call.worker.language);
+  });
 
   post('/vehicle/fromSpecification', 'ANY_WORKER', (call) => {
     const { system, configuration, ...vehicle } = call.body<VehicleBySpecRequest>();

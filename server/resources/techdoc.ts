@@ -16,6 +16,7 @@ import {
   engineOf,
   manualWithPlace,
   pictureWithNote,
+  placeWithReadings,
   specificationLines,
   specificationPanels,
 } from '../rules/techdoc.ts';
@@ -69,10 +70,14 @@ const resource: Resource = ({ get, post, page }) => {
     return [{ id: `wiring-${diagram.drawing}` }];
   });
 
-  post('/motor/locations/:id', 'ANY_WORKER', ({ params }) => {
-    const place = placeById(params.id);
-    if (!place) throw notFound();
-    return { displayName: place.name, documents: place.points.map(({ id, caption }) => ({ id, caption })) };
+  post('/motor/locations/:id', 'ANY_WORKER', (call) => {
+    const car = carOf(call);
+    const place = placeById(call.params.id);
+    if (!car || !place) throw notFound();
+    return {
+      displayName: placeWithReadings(place, car),
+      documents: place.points.map(({ id, caption }) => ({ id, caption })),
+    };
   });
 
   post('/motor/procedures/:id', 'ANY_WORKER', (call) => {

@@ -1,6 +1,7 @@
 import {
   type SpecificationGroup,
   type SpecificationSystem,
+  specificationSystems,
   type VehicleBySpec,
   type VehicleSpecification,
 } from '#model/vehicle-specification';
@@ -27,18 +28,21 @@ const drives: Record<string, string> = {
   '4WD': 'Four Wheel Drive',
 };
 
-/** Under which name a fluid's specification and its capacity stand. */
-const fluidFields: Record<string, { type?: string; capacity?: string }> = {
-  'engine-oil': { type: 'ENG_OIL_TYPE', capacity: 'ENG_OIL_CPY' },
-  'automatic-fluid': { capacity: 'TN_OIL_CPY' },
-  'cvt-fluid': { capacity: 'TN_OIL_CPY' },
-  'manual-oil': { capacity: 'TN_OIL_CPY' },
-  'differential-oil': { capacity: 'AXLE_OIL_CPY' },
-  'brake-fluid': { type: 'BRK_FLUID' },
-  'steering-fluid': { type: 'STEERING_FLUID' },
-  coolant: { capacity: 'COOLANT_CPY' },
-  refrigerant: { capacity: 'REFRIGERANT_CPY' },
-  'washer-fluid': { capacity: 'WASHER_FLUID_CPY' },
+/** Under which names a fluid's capacity (CPY) and its specification stand. */
+const fluidFields: Record<string, string[]> = {
+  'engine-oil': ['ENG_OIL_TYPE', 'ENG_OIL_CPY'],
+  'exhaust-fluid': ['EXHAUST_FLUID_CPY'],
+  'automatic-fluid': ['TN_OIL_TYPE', 'TN_OIL_CPY'],
+  'cvt-fluid': ['TN_OIL_TYPE', 'TN_OIL_CPY'],
+  'manual-oil': ['TN_OIL_TYPE', 'TN_OIL_CPY'],
+  'differential-oil': ['AXLE_OIL_TYPE', 'AXLE_OIL_CPY'],
+  'transfer-oil': ['TRANSFER_OIL_TYPE', 'TRANSFER_OIL_CPY'],
+  'brake-fluid': ['BRK_FLUID'],
+  'steering-fluid': ['STEERING_FLUID'],
+  // A system is known by its first field.
+  coolant: ['COOLANT_CPY', 'COOLANT_TYPE'],
+  refrigerant: ['REFRIGERANT_TYPE', 'REFRIGERANT_CPY'],
+  'washer-fluid': ['WASHER_FLUID_CPY'],
 };
 
 function describe(car: CarConfiguration): Record<SpecificationSystem, Configuration> {
@@ -49,13 +53,11 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
   const fluidsIn = (wanted: SpecificationSystem): Field[] =>
     fluids
       .filter(({ system }) => system === wanted)
-      .flatMap(({ id, specification, capacity, unit }) => {
-        const names = fluidFields[id] ?? {};
-        const fields: Field[] = [];
-        if (names.type) fields.push([names.type, specification, '', 'F']);
-        if (names.capacity) fields.push([names.capacity, capacity, unit, 'F']);
-        return fields;
-      });
+      .flatMap(({ id, specification, capacity, unit }) =>
+        (fluidFields[id] ?? []).map((name): Field =>
+          name.endsWith('_CPY') ? [name, capacity, unit, 'F'] : [name, specification, '', 'F'],
+        ),
+      );
   const isOnePiece = (...fields: Field[]): Configuration => ({ key: car.submodel, fields });
   return {
     EG: {
@@ -136,6 +138,12 @@ export function specificationsOf(
 
 /** By these a configuration is named: a word too many would name another one. */
 const naming: SpecificationSystem[] = ['EG', 'TN'];
+
+/** Systems that hold no fluid are left out; what tells the configurations of the others apart stays. */
+export const fluidsOf = (cars: CarConfiguration[]): SpecificationGroup[] =>
+  specificationsOf(cars, specificationSystems, false)
+    .map((group) => group.filter((head) => [head, ...head.children!].some(({ crossGroup }) => crossGroup)))
+    .filter((group) => group.length);
 
 /** Says at the end where the figures come from. */
 export function withNote(groups: SpecificationGroup[], language: string): SpecificationGroup[] {

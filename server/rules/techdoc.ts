@@ -49,11 +49,15 @@ const isSame = (one: string, other: string) =>
 
 const said = ({ name, text }: Reading) => `${name.join(', ')}: ${text}`;
 
+const readingsOf = ({ name }: ComponentPlace, car: CarConfiguration) =>
+  readingsFor(car).filter((reading) => isSame(name, reading.name[0]));
+
 /** How firmly a component is held, and whatever else is measured at it. */
-export const readingsAt = ({ name }: ComponentPlace, car: CarConfiguration): string[] =>
-  readingsFor(car)
-    .filter((reading) => isSame(name, reading.name[0]))
-    .map(said);
+export const readingsAt = (place: ComponentPlace, car: CarConfiguration): string[] => readingsOf(place, car).map(said);
+
+/** "Oxygen sensor, upstream · Torque: 42 N·m (31 ft-lb)" */
+export const placeWithReadings = (place: ComponentPlace, car: CarConfiguration): string =>
+  [place.name, ...readingsOf(place, car).map(({ name, text }) => `${name.slice(1).join(', ')}: ${text}`)].join(' · ');
 
 /** What a job is about, as it stands in the car. */
 function placeOf({ path, parts }: CarJob, car: CarConfiguration): ComponentPlace | undefined {
@@ -78,11 +82,11 @@ export function manualWithPlace(id: string, car: CarConfiguration, language: str
 
 // Torques and clearances
 
-/** Sorted behind all names. */
-const NOTE_SIGN = 'ⓘ';
+/** Takes no room, and sorts the note behind all names. */
+const NOTE_SIGN = '\u200B';
 
 export const specificationPanels = (car: CarConfiguration): SpecificationCategory[] =>
-  [...new Set(readingsFor(car).map(({ panel }) => panel))].map((name) => ({ id: name, name }));
+  [...new Set(readingsFor(car).map(({ panel }) => panel))].sort().map((name) => ({ id: name, name }));
 
 /** Without an engine a model has the lines of each one that it was sold with. */
 export function specificationLines(body: { engine?: unknown }, panel: string, language: string): SpecificationLine[] {
@@ -112,7 +116,7 @@ export function specificationLines(body: { engine?: unknown }, panel: string, la
   if (lines.some(({ nameParts }) => nameParts[0] === 'Wheel nuts')) {
     lines.push({ nameParts: ['Wheel nuts', 'Tightening order'], documentId: 'step-crosswise', ...whole });
   }
-  return [...lines, { nameParts: [`${NOTE_SIGN} ${exampleNote(language)}`], ...whole }];
+  return [...lines, { nameParts: [NOTE_SIGN + exampleNote(language)], ...whole }];
 }
 
 // Pictures

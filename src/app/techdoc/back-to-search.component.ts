@@ -10,6 +10,8 @@ import { DocumentRoads } from './roads';
   template: `<button type="button" class="text" (click)="roads.back()">
     <kvx-icon name="arrow_back" /><kvx-label-edit ref="LBL.DOCS.RETURN_TO_SEARCH" />
   </button>`,
+  // The footer lays out its buttons.
+  styles: ':host { display: contents; }',
 })
 export class BackToSearchComponent {
   protected readonly roads = inject(DocumentRoads);

@@ -14,6 +14,8 @@ import { IconComponent } from '../icon/icon.component';
     <kvx-icon name="info" />
     <span>{{ 'LBL.MAIN.ABOUT' | translate }}</span>
   </button>`,
+  // The footer lays out its buttons.
+  styles: ':host { display: contents; }',
 })
 export class InfoButtonComponent {
   private readonly info = inject(InfoService);

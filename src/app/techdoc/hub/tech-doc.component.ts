@@ -4,6 +4,7 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { VehicleInputModel } from '#model/vehicle';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -34,6 +35,7 @@ interface Tile {
     LabelEditComponent,
     LoadingSpinnerComponent,
     ScreenComponent,
+    StartsHereDirective,
     VehicleInputComponent,
   ],
   templateUrl: './tech-doc.component.html',

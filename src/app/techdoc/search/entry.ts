@@ -109,7 +109,8 @@ export function lacksOf(data: TechDocResult, equipment: Equipment): Lack[] {
   const isFree = source === 'CMD' || type === 'obd';
   const isChiltons = (type === 'bulletin' && source !== 'CMD') || sourceExtensionName === 'CHILTON';
   const lacks: Record<Lack, boolean> = {
-    needChrome: !isDevice && !isChrome && !isFree,
+    // What the data provider has is shown here, in any browser.
+    needChrome: !isDevice && !isChrome && !isFree && source !== 'MOTOR',
     needExtension: !isDevice && !hasExtension && !isFree && !['HN', 'MOTOR'].includes(source),
     needChiltonCard: isChiltons && !hasCard,
   };

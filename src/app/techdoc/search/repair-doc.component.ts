@@ -6,6 +6,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -31,6 +32,7 @@ import { SearchStore } from './search-store';
     PopoverDirective,
     ScreenComponent,
     ShowMoreComponent,
+    StartsHereDirective,
     TranslatePipe,
     TypeaheadDirective,
   ],

@@ -48,6 +48,10 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
     }
     dd {
       font-size: 15px;
+
+      span {
+        margin-left: 0.25em;
+      }
     }
     strong {
       font-weight: 650;
@@ -56,6 +60,11 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       font-weight: 400;
     }
 
+    @media (min-width: 701px) {
+      :host:has(> button) div:first-child {
+        grid-column: 1 / -1;
+      }
+    }
     @media (max-width: 700px) {
       dl {
         grid-template-columns: minmax(0, 1fr);

@@ -5,6 +5,7 @@ import type {
   VehicleBySpec,
   VehicleSpecification,
 } from '#model/vehicle-specification';
+import { withPlainUnits } from '../plain-units';
 
 export interface ConfigurationEntry {
   configuration: string;
@@ -29,11 +30,11 @@ export function toPanels(
     .filter((group) => group.length)
     .map((group) => ({
       system: group[0].system,
-      entries: group.map((head) => ({
-        configuration: head.configuration,
-        title: titleOf(head, group).trim(),
-        fields: [head, ...(head.children ?? [])],
-      })),
+      entries: group.map((head) => {
+        const fields = [{ ...head, children: null }, ...(head.children ?? [])];
+        const title = withPlainUnits(titleOf({ ...head, children: fields }, group));
+        return { configuration: head.configuration, title, fields };
+      }),
     }));
 }
 

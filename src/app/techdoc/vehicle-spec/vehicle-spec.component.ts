@@ -40,6 +40,23 @@ interface Specifications {
   ],
   templateUrl: './vehicle-spec.component.html',
   styleUrl: '../page.scss',
+  styles: `
+    button {
+      margin-left: auto;
+    }
+    @media (max-width: 700px) {
+      button {
+        padding: 0 8px;
+      }
+      button kvx-label-edit {
+        position: absolute;
+        width: 1px;
+        height: 1px;
+        overflow: hidden;
+        clip-path: inset(50%);
+      }
+    }
+  `,
 })
 export class VehicleSpecComponent {
   private readonly client = inject(SpecificationService);
