@@ -24,6 +24,8 @@ const texts: Record<string, string> = {
   '#partNumber': 'TOUR-1',
 };
 
+type Box = Record<'x' | 'y' | 'width' | 'height', number>;
+
 const element = (page: Page, selector: string) => {
   const [text, end] = selector.split(/:(first|last)\b/);
   const found = page.locator(text).filter({ visible: true });
@@ -32,20 +34,20 @@ const element = (page: Page, selector: string) => {
 
 async function follow(page: Page, { step, selectorOfEl, typeActionForTriggerAction, button }: TourStep): Promise<void> {
   const bubble = page.locator('kvx-popup').filter({ hasText: new RegExp(`\\s${step}\\D`) });
-  await expect(bubble, selectorOfEl).toBeVisible();
   const target = element(page, selectorOfEl);
-  const isCovered = async () => {
-    const [one, other] = await Promise.all([bubble.boundingBox(), target.boundingBox()]);
-    if (!one || !other) return true;
+  await expect(async () => {
+    await expect(bubble, selectorOfEl).toBeVisible();
+    const [one, other] = (await Promise.all([bubble.boundingBox(), target.boundingBox()])) as Box[];
     const isBeside = one.x >= other.x + other.width || one.x + one.width <= other.x;
-    return !isBeside && one.y < other.y + other.height && one.y + one.height > other.y;
-  };
-  await expect.poll(isCovered, `${selectorOfEl} is covered`).toBe(false);
+    const isAboveOrBelow = one.y >= other.y + other.height || one.y + one.height <= other.y;
+    expect(isBeside || isAboveOrBelow, `${selectorOfEl} can be seen`).toBe(true);
+  }).toPass({ timeout: 60_000 });
   if (button) return bubble.getByRole('button').last().click();
   if (typeActionForTriggerAction !== 'click') {
     await target.click();
     await page.keyboard.press('Control+A');
-    return page.keyboard.type(texts[selectorOfEl], { delay: 60 });
+    await page.keyboard.type(texts[selectorOfEl], { delay: 60 });
+    return page.keyboard.press('Tab');
   }
   await target.click();
 }
@@ -58,6 +60,8 @@ for (const [size, use] of Object.entries(sizes)) {
         const group = ASSISTANCE_GROUPS.find(({ paths }) => paths.some(({ name }) => name === id))!;
         const { title } = group.paths.find(({ name }) => name === id)!;
         await shop.signIn(page);
+        // The client asks what kind of car it is.
+        await page.addLocatorHandler(page.getByRole('button', { name: 'Skip' }), (skip) => skip.click());
         await page.getByRole('button', { name: 'Start with assistance' }).click();
         if (group.title) await page.getByRole('button', { name: labels[group.title].EN }).click();
         await page.getByRole('button', { name: labels[title].EN }).click();

@@ -20,12 +20,20 @@ export class StepsService {
     this.step.set(tour && { ...tour.steps[0] });
   }
 
+  /** What the user may do next: whoever is quick has done the next thing before its bubble shows. */
+  upcoming(): readonly TourStep[] {
+    const current = this.step();
+    return current ? this.tour()!.steps.slice(current.step - 1, current.step + 1) : [];
+  }
+
   /** The user has done what this step asks for. */
   setStep(done: TourStep): void {
+    const tour = this.tour();
     setTimeout(() => {
+      const current = this.step();
       // Done twice, or the tour has been closed since.
-      if (this.step() !== done) return;
-      const next = this.tour()?.steps[done.step];
+      if (!tour || !current || tour !== this.tour() || done.step < current.step) return;
+      const next = tour.steps[done.step];
       if (next && !(next.isOnlyIfThere && !document.querySelector(next.selectorOfEl))) this.step.set({ ...next });
       else this.end();
     }, LAST_LOOK);

@@ -7,7 +7,7 @@ export interface TourStep {
   /** The element that the bubble stands beside. Ends in ":first" or ":last" where only one of many counts. */
   selectorOfEl: string;
   placement: TourPlacement;
-  /** Where the user has done it, and how. */
+  /** Where the user has done it, and how; "focus" is over when the field is left. */
   selectorForTriggerAction: string;
   typeActionForTriggerAction: 'click' | 'input' | 'focus';
   /** A label key. */

@@ -5,6 +5,7 @@ import { ReportService } from '#core/clients/report.service';
 import { AppConstants } from '#core/settings/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { StepsService } from '#core/tour/steps.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { ErrorLogRun } from '#model/error-log';
@@ -88,7 +89,8 @@ export class ImportComponent {
 
   constructor() {
     for (const mode of importModes) void this.endStale(mode);
-    if (!this.storage.getIsFromInventory()) return;
+    // The tour that leads here is about the inventory.
+    if (!this.storage.getIsFromInventory() && !inject(StepsService).step()) return;
     this.storage.setIsFromInventory(null);
     this.collapseFlags.set({ importOwnVehRep: true, importInventory: false });
   }

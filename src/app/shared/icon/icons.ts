@@ -114,6 +114,7 @@ import send from '@material-symbols/svg-400/outlined/send.svg';
 import settings from '@material-symbols/svg-400/outlined/settings.svg';
 import shoppingCart from '@material-symbols/svg-400/outlined/shopping_cart.svg';
 import showChart from '@material-symbols/svg-400/outlined/show_chart.svg';
+import slideshow from '@material-symbols/svg-400/outlined/slideshow.svg';
 import sms from '@material-symbols/svg-400/outlined/sms.svg';
 import speed from '@material-symbols/svg-400/outlined/speed.svg';
 import star from '@material-symbols/svg-400/outlined/star.svg';
@@ -128,6 +129,7 @@ import thumbUp from '@material-symbols/svg-400/outlined/thumb_up.svg';
 import timer from '@material-symbols/svg-400/outlined/timer.svg';
 import tireRepair from '@material-symbols/svg-400/outlined/tire_repair.svg';
 import title from '@material-symbols/svg-400/outlined/title.svg';
+import touchApp from '@material-symbols/svg-400/outlined/touch_app.svg';
 import translate from '@material-symbols/svg-400/outlined/translate.svg';
 import troubleshoot from '@material-symbols/svg-400/outlined/troubleshoot.svg';
 import tune from '@material-symbols/svg-400/outlined/tune.svg';
@@ -255,6 +257,7 @@ const icons = {
   settings,
   shopping_cart: shoppingCart,
   show_chart: showChart,
+  slideshow,
   sms,
   speed,
   star,
@@ -269,6 +272,7 @@ const icons = {
   timer,
   tire_repair: tireRepair,
   title,
+  touch_app: touchApp,
   translate,
   troubleshoot,
   tune,

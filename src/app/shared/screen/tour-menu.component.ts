@@ -29,6 +29,7 @@ import { IconComponent } from '../icon/icon.component';
     :host > button {
       background: var(--ok-c);
       color: var(--ok);
+      white-space: nowrap;
       animation: pulse 3.5s infinite;
     }
     @keyframes pulse {
@@ -44,7 +45,7 @@ import { IconComponent } from '../icon/icon.component';
         animation: none;
       }
     }
-    @media (max-width: 700px) {
+    @media (max-width: 900px) {
       span {
         display: none;
       }

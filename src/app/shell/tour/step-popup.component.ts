@@ -31,6 +31,7 @@ export class StepPopupComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private frame = 0;
   private showTime = Infinity;
+  private isFound = false;
 
   protected readonly text = computed(() => {
     const { content, names } = this.step();
@@ -40,7 +41,7 @@ export class StepPopupComponent {
   constructor() {
     const listener = (event: Event) => this.look(event);
     // Before the screen reacts, which may take the element away.
-    const types = ['click', 'input', 'focusin'];
+    const types = ['click', 'input', 'focusout'];
     for (const type of types) document.addEventListener(type, listener, true);
     afterNextRender(() => {
       this.showTime = performance.now() + this.step().delayTime;
@@ -58,10 +59,17 @@ export class StepPopupComponent {
   }
 
   private look({ type, target }: Event): void {
-    const { button, typeActionForTriggerAction, selectorForTriggerAction } = this.step();
-    if (button || type.replace('focusin', 'focus') !== typeActionForTriggerAction) return;
-    const isIt = pageElements(selectorForTriggerAction).some((element) => element.contains(target as Node));
-    if (isIt) this.steps.setStep(this.step());
+    // A field that is to be filled is done with when it is left.
+    const action = type === 'focusout' ? 'focus' : type;
+    const done = this.steps
+      .upcoming()
+      .find(
+        ({ button, typeActionForTriggerAction, selectorForTriggerAction }) =>
+          !button &&
+          typeActionForTriggerAction === action &&
+          pageElements(selectorForTriggerAction).some((element) => element.contains(target as Node)),
+      );
+    if (done) this.steps.setStep(done);
   }
 
   /** The page scrolls, turns and grows. */
@@ -69,19 +77,25 @@ export class StepPopupComponent {
     this.frame = requestAnimationFrame(() => this.follow());
     const target = performance.now() < this.showTime ? undefined : pageElements(this.step().selectorOfEl).at(-1);
     const isShown = this.element.matches(':popover-open');
-    if (!target) {
+    if (target && !this.isFound) target.scrollIntoView({ block: 'nearest' });
+    this.isFound = !!target;
+    if (!target || !this.isInSight(target)) {
       if (isShown) this.element.hidePopover();
       return;
     }
-    if (!isShown) {
-      target.scrollIntoView({ block: 'nearest' });
-      this.element.showPopover();
-    }
+    if (!isShown) this.element.showPopover();
     const page = { width: document.documentElement.clientWidth, height: innerHeight };
     const { offsetWidth: width, offsetHeight: height, style, dataset } = this.element;
     const place = beside(target.getBoundingClientRect(), { width, height }, page, this.step().placement);
     style.translate = `${Math.round(place.left)}px ${Math.round(place.top)}px`;
     style.setProperty('--arrow', `${Math.round(place.arrow)}px`);
     dataset['side'] = place.side;
+  }
+
+  /** A dialog over it comes first. */
+  private isInSight(target: HTMLElement): boolean {
+    const { left, top, width, height } = target.getBoundingClientRect();
+    const seen = document.elementFromPoint(left + width / 2, top + height / 2);
+    return !!seen && (target.contains(seen) || seen.contains(target) || this.element.contains(seen));
   }
 }
