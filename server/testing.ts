@@ -91,6 +91,8 @@ export async function openTestShop() {
     settings: inMemory,
     worker,
     close: () => app.close(),
+    /** A page outside the REST root. */
+    visit: async (url: string) => (await app.inject({ url })).body,
     async send<T>(method: InjectOptions['method'], path: string, payload?: object): Promise<Answer<T>> {
       const answer = await app.inject({ method, url: `/deze-ravo${path}`, headers, payload });
       return { status: answer.statusCode, body: answer.json<T>() };

@@ -209,7 +209,6 @@ export class ShopService {
     const pairs = [
       { key: 'language', value: this.storage.getLanguage() },
       { key: 'typeDevice', value: typeDevice },
-      { key: 'download', value: true },
     ];
     return RestUrlBuilder.generateUrl(`${this.shopPath}/downloadAppInfoSheet`, pairs, true);
   }
@@ -217,6 +216,7 @@ export class ShopService {
   sendAppInfoSheet(typeDevice: InfoSheetDevice): Promise<unknown> {
     return this.http.get(`${this.shopPath}/sendAppInfoSheet`, {
       params: { language: this.storage.getLanguage(), typeDevice, download: true },
+      isWrite: true,
     });
   }
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, inject, input, model, output } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -26,6 +26,7 @@ let groups = 0;
           [name]="group"
           [checked]="option.value === value()"
           [disabled]="disabled()"
+          (click)="picked.emit(option.value)"
           (change)="value.set(option.value)"
         />
         @if (option.icon) {
@@ -44,6 +45,8 @@ export class SegmentsComponent<T> implements FormValueControl<T> {
   readonly disabled = input(false);
   /** Names the choice to screen readers where no text beside it does. */
   readonly label = input('');
+  /** Also the choice that holds already. */
+  readonly picked = output<T>();
   protected readonly translate = inject(TranslateService);
   protected readonly group = `segments-${++groups}`;
 }

@@ -1,0 +1,150 @@
+import { randomInt } from 'node:crypto';
+import type { FastifyRequest } from 'fastify';
+import type { SenderDomain } from '#model/marketing';
+import { fullAddress } from '../documents/frame/links.ts';
+import { randomText } from '../frame/access.ts';
+import { Failure, notFound } from '../frame/failure.ts';
+import { escapeHtml, formText, sendPage } from '../frame/html.ts';
+import { Limit } from '../frame/limit.ts';
+import type { Resource } from '../frame/resource.ts';
+import { UPDATE_SETTINGS } from '../frame/rights.ts';
+import { isSameSecret } from '../frame/secrets.ts';
+import { Mailing } from '../rules/marketing-mail.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
+import { integrationTable } from '../tables/integration.ts';
+import { mailAccountTable, senderDomainTable } from '../tables/marketing.ts';
+import { shopTable } from '../tables/shop.ts';
+
+const HOUR = 3_600_000;
+const SERVICE = '/mail-service/account/';
+const WORK_EVERY = 5000;
+const GREET_EVERY = 60_000;
+
+const noAccount = () =>
+  new Failure(409, 'MARKETING.ERROR', 'NO_ACCOUNT', 'Mailchimp is not connected. Connect it first.');
+const linkExpired = () =>
+  new Failure(400, 'MARKETING.ERROR', 'LINK_EXPIRED', 'Mailchimp was not connected. Close this window and try again.');
+const wrongEmail = () => new Failure(400, 'EMAIL.ERROR', 'WRONG_EMAIL', 'This is no e-mail address.');
+const wrongCode = () => new Failure(400, 'MARKETING.ERROR', 'WRONG_CODE', 'This is not the code that we sent.');
+
+/** The shop's account at the e-mail service, and the address that its e-mails come from. */
+const resource: Resource = ({ getAndChange, post, page, form, store, secrets, outbox }) => {
+  const mailing = new Mailing({ store, secrets, outbox });
+  const accounts = store.open(mailAccountTable);
+  const links = store.open(integrationTable);
+  const domains = store.open(senderDomainTable);
+  const wrongCodes = new Limit(10);
+
+  const every = (time: number, work: () => void) => {
+    const timer = setInterval(() => {
+      if (!store.database.isOpen) return clearInterval(timer);
+      try {
+        work();
+      } catch (error) {
+        console.error(error);
+      }
+    }, time).unref();
+  };
+  every(WORK_EVERY, () => mailing.work());
+  every(GREET_EVERY, () => mailing.greet());
+
+  getAndChange('/mailchimp/login', UPDATE_SETTINGS, ({ shopId, reply: { request } }) => {
+    const former = accounts.first({ shopId });
+    const attempt = { key: randomText(32), until: Date.now() + HOUR, code: null, origin: fullAddress(request, '') };
+    if (former) accounts.merge({ id: former.id, ...attempt });
+    else accounts.insert({ ...attempt, shopId, username: '', sender: null });
+    return fullAddress(request, SERVICE + attempt.key);
+  });
+
+  /** Open to everybody: the service sends the shop back with the code, to a window that has not signed in. */
+  getAndChange('/mailchimp/auth', 'ANYBODY', ({ query: { code } }) => {
+    const account = code && accounts.first({ code });
+    if (!account || account.until < Date.now()) throw linkExpired();
+    const { shopId, username } = account;
+    const known = mailing.linkOf(shopId);
+    const link = { status: 'UPDATING', username, accountId: null, metaData: '{}', serviceUrl: null } as const;
+    if (known) links.merge({ id: known.id, ...link });
+    else links.insert({ ...link, shopId, service: 'ACCNT', packageName: 'CHIMP' });
+    return true;
+  });
+
+  post('/mailchimp/updateAccount', UPDATE_SETTINGS, ({ shopId, query }) => {
+    if (!mailing.linkOf(shopId)) throw noAccount();
+    mailing.setUp(shopId, query.force === 'true');
+    return true;
+  });
+
+  // The sender's address
+
+  post('/mailchimp/domains', UPDATE_SETTINGS, (call): SenderDomain => {
+    const { shopId } = call;
+    const verificationEmail = String(call.body<Partial<SenderDomain>>().verificationEmail ?? '').trim();
+    const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(verificationEmail) ?? [];
+    if (!domain) throw wrongEmail();
+    if (!mailing.linkOf(shopId)) throw noAccount();
+    const former = domains.first({ shopId, domain });
+    const isValid = former?.verificationEmail === verificationEmail && former.until > Date.now();
+    // The first letter may still arrive.
+    const code = (isValid && secrets.decrypt(former.code)) || String(randomInt(100_000, 1_000_000));
+    const asked = { verificationEmail, verified: false, code: secrets.encrypt(code), until: Date.now() + HOUR };
+    if (former) domains.merge({ id: former.id, ...asked });
+    else domains.insert({ ...asked, shopId, domain });
+    const { companyName } = store.open(shopTable).get(shopId)!;
+    outbox.send({
+      mediaType: 'EMAIL',
+      to: verificationEmail,
+      subject: `${code} is your confirmation code`,
+      text: `Enter ${code} in Korvex, and ${companyName} can send its e-mails from this address.`,
+    });
+    return { domain, verificationEmail, verified: false, verificationSent: true };
+  });
+
+  post('/mailchimp/domains/verify', UPDATE_SETTINGS, ({ shopId, query }): SenderDomain => {
+    const who = String(shopId);
+    const asked = domains.first({ shopId, domain: query.domainName });
+    const code = asked && asked.until > Date.now() && secrets.decrypt(asked.code);
+    if (!code || wrongCodes.isReached(who) || !isSameSecret(query.code?.trim(), code)) {
+      wrongCodes.count(who);
+      throw wrongCode();
+    }
+    const { domain, verificationEmail } = domains.merge({ id: asked.id, verified: true });
+    accounts.merge({ id: accounts.first({ shopId })!.id, sender: verificationEmail });
+    const configs = new ShopConfigs({ store, secrets });
+    configs.set(shopId, 'EMARKET', 'EMAIL', verificationEmail);
+    configs.set(shopId, 'EMARKET', 'IS_VERIFIED_EMAIL', 'true');
+    return { domain, verificationEmail, verified: true, verificationSent: true };
+  });
+
+  // The service itself, which asks for the shop's consent
+
+  const accountOf = (request: FastifyRequest) => {
+    const account = accounts.first({ key: (request.params as { key: string }).key });
+    if (!account || account.until < Date.now()) throw notFound();
+    return account;
+  };
+
+  page(`${SERVICE}:key`, (request, reply) => {
+    const { shopId, username } = accountOf(request);
+    const name = escapeHtml(store.open(shopTable).get(shopId)!.companyName);
+    return sendPage(
+      reply,
+      'Mailchimp',
+      `<p>May Korvex send e-mails for ${name}?</p>
+<form method="post" enctype="text/plain">
+  <p><label>Your user name here<br><input name="account" value="${escapeHtml(username)}" required maxlength="80" autofocus></label></p>
+  <button>Allow</button>
+</form>
+<form method="post" enctype="text/plain"><p><button name="refused" value="yes">No, thank you</button></p></form>`,
+    );
+  });
+
+  form(`${SERVICE}:key`, (request, reply) => {
+    const { id } = accountOf(request);
+    const username = formText(request.body, 'account').slice(0, 80);
+    if (!username) return sendPage(reply, 'Mailchimp', '<p>Nothing was connected. You can close this window.</p>');
+    const code = randomText(32);
+    accounts.merge({ id, username, code });
+    return reply.redirect(`/#/success/mailchimp?code=${code}`, 303);
+  });
+};
+export default resource;

@@ -1,0 +1,221 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { Campaign, CampaignAnalytics, EmarketSchedule } from '#model/marketing';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { Outbox } from '../frame/outbox.ts';
+import { Secrets } from '../frame/secrets.ts';
+import { Mailing } from '../rules/marketing-mail.ts';
+import { isBirthday } from '../rules/marketing.ts';
+import { openTestShop } from '../testing.ts';
+import { integrationTable } from '../tables/integration.ts';
+import { loyaltyPointsTable } from '../tables/loyalty.ts';
+import { campaignTable, mailAccountTable, sentLetterTable } from '../tables/marketing.ts';
+import { ownerTable } from '../tables/owner.ts';
+
+const DAY = 86_400_000;
+const shop = await openTestShop();
+afterAll(() => shop.close());
+const { store, worker } = shop;
+const { shopId } = worker;
+const send = async <T>(...request: Parameters<typeof shop.send>) => (await shop.send<T>(...request)).body;
+
+const outbox = new Outbox(store);
+const mailing = new Mailing({ store, outbox, secrets: new Secrets(shop.settings) });
+store.open(integrationTable).insert({
+  ...{ shopId, service: 'ACCNT', packageName: 'CHIMP', status: 'UPDATING' },
+  ...{ username: 'northside', metaData: '{}', accountId: null, serviceUrl: null },
+});
+store.open(mailAccountTable).insert({
+  ...{ shopId, key: 'k', until: 0, code: null, username: 'northside', origin: 'https://x', sender: null },
+});
+mailing.work();
+
+const lettersTo = (email: string) => outbox.latest.filter(({ to }) => to === email).map(({ subject }) => subject);
+const campaignOf = (title: string) => store.open(campaignTable).first({ shopId, title })!;
+const turnOn = (title: string) => send('POST', `/mailchimp/campaigns/${campaignOf(title).id}/switch`);
+
+let people = 0;
+async function addRepair(owner: Partial<Owner> = {}) {
+  const email = `person${++people}@mail.example`;
+  const { id: ownerId } = await send<Owner>('POST', '/owner', { nameFirst: 'Ida', nameLast: 'Berg', email, ...owner });
+  const { id: vehicleId } = await send<Vehicle>('POST', '/vehicle', { ownerId, modelYear: 2015, modelMake: 'Honda' });
+  const repair = await send<Repair>('POST', '/repair', { vehicleId });
+  return { email: owner.email ?? email, ownerId, vehicleId, repair };
+}
+const setStatus = ({ id }: Repair, status: Repair['status']) => send('PUT', '/repair', { id, status });
+
+beforeAll(() => vi.useFakeTimers({ toFake: ['Date'] }));
+afterAll(() => vi.useRealTimers());
+beforeEach(() => {
+  for (const campaign of store.open(campaignTable).find({ shopId })) mailing.turn(campaign, false);
+});
+
+/** The worker stays signed in meanwhile. */
+async function waitUntil(time: number) {
+  while (Date.now() < time) {
+    vi.setSystemTime(Math.min(time, Date.now() + 20 * DAY));
+    await send('GET', '/emarket/schedules');
+  }
+}
+const pass = (days: number) => waitUntil(Date.now() + days * DAY);
+
+async function thankAfter(recurPeriod: 'INSTANT' | 'DAY') {
+  const schedules = await send<EmarketSchedule[]>('GET', '/emarket/schedules');
+  const schedule = schedules.find(({ campaignType }) => campaignType === 'AFTER_REPAIR_EMAIL')!;
+  await send('PUT', '/emarket/schedules', {
+    ...schedule,
+    recurPeriod,
+    recurType: recurPeriod === 'DAY' ? 'RECUR' : 'ONCE',
+  });
+}
+
+it('thanks for a repair once, at once or a day later, and for none that ended before', async () => {
+  const before = await addRepair();
+  await setStatus(before.repair, 'F');
+  await pass(1);
+  await turnOn('KVX_AFTER_REPAIR');
+  const { repair, email } = await addRepair();
+  const silent = await addRepair({ email: '' });
+  mailing.work();
+  expect(lettersTo(email)).toEqual([]);
+  for (const status of ['F', 'P', 'F'] as const) {
+    await setStatus(repair, status);
+    await setStatus(silent.repair, status);
+    mailing.work();
+  }
+  expect([lettersTo(email), lettersTo(''), lettersTo(before.email)]).toEqual([['Thank you for your visit'], [], []]);
+
+  await thankAfter('DAY');
+  const later = await addRepair({ language: 'ES' });
+  await setStatus(later.repair, 'F');
+  mailing.work();
+  expect(lettersTo(later.email)).toEqual([]);
+  await pass(1);
+  mailing.work();
+  expect(lettersTo(later.email)).toEqual(['Gracias por su visita']);
+});
+
+it('welcomes new customers, and reminds those who have not come back for half a year', async () => {
+  const old = await addRepair();
+  await pass(1);
+  await turnOn('KVX_WELCOME');
+  await turnOn('KVX_REMINDERS');
+  await send('POST', '/repair', { vehicleId: old.vehicleId });
+  const [fresh, faithful] = [await addRepair(), await addRepair()];
+  for (const { repair } of [fresh, faithful]) await setStatus(repair, 'F');
+  mailing.work();
+  expect([lettersTo(old.email), lettersTo(fresh.email)]).toEqual([[], ['Welcome to Northside Auto Care']]);
+  await pass(100);
+  await send('POST', '/repair', { vehicleId: faithful.vehicleId });
+  await pass(83);
+  mailing.work();
+  mailing.work();
+  expect(lettersTo(fresh.email)[0]).toBe('Time for a check of your car');
+  expect(lettersTo(faithful.email)).toHaveLength(1);
+});
+
+it('sends a newsletter on its day to every address once, and then sets the next day', async () => {
+  await turnOn('KVX_NEWSLETTERS');
+  const { id } = campaignOf('KVX_NEWSLETTERS');
+  const nextTime = async () =>
+    (await send<EmarketSchedule[]>('GET', '/emarket/schedules')).find(({ campaignId }) => campaignId === id)!.timeNext;
+  const time = Number(await nextTime());
+  await waitUntil(time - 1);
+  mailing.work();
+  expect(store.open(sentLetterTable).find({ campaignId: id })).toEqual([]);
+  await waitUntil(time);
+  while ((await nextTime()) === time) mailing.work();
+  mailing.work();
+  const reached = store.open(sentLetterTable).find({ campaignId: id });
+  const addressed = store.open(ownerTable).query("shopId = ? AND email > ''", [shopId]);
+  expect(reached.map(({ ownerId }) => ownerId)).toEqual(addressed.map((owner) => owner.id));
+  expect(new Date(Number(await nextTime())).getMonth()).toBe((new Date(time).getMonth() + 1) % 12);
+});
+
+it('greets on the birthday once a year, with the points of the rule', async () => {
+  const year = new Date().getFullYear() + 1;
+  // In the shop it is still the 8th.
+  await waitUntil(Date.UTC(year, 2, 9, 5));
+  const { email, ownerId } = await addRepair({ birthday: '1985-03-08' });
+  const others = [await addRepair({ birthday: '1985-03-09' }), await addRepair({ birthday: '1985-03-08', email: '' })];
+  const points = () => store.open(loyaltyPointsTable).find({ customerId: ownerId });
+  mailing.greet();
+  mailing.greet();
+  expect(lettersTo(email)).toEqual(['Happy Birthday!']);
+  expect(outbox.latest.find(({ to }) => to === email)!.text).toContain('75 loyalty points');
+  expect(points()).toMatchObject([{ points: 75, reason: 'HAPPY_BIRTHDAY' }]);
+  expect(others.map((other) => lettersTo(other.email))).toEqual([[], []]);
+  // Taken back by the shop: they stay so.
+  store.open(loyaltyPointsTable).remove(points()[0].id);
+  mailing.greet();
+  expect(points()).toEqual([]);
+  await waitUntil(Date.UTC(year + 1, 2, 8, 20));
+  mailing.greet();
+  expect([lettersTo(email).length, points().length]).toEqual([2, 1]);
+});
+
+it.each([
+  ['1985-04-07', '2027-04-07', true],
+  ['1985-04-07', '2027-04-08', false],
+  [Date.UTC(1985, 3, 7), '2027-04-07', true],
+  ['1984-02-29', '2027-02-28', true],
+  ['1984-02-29', '2028-02-28', false],
+  ['1984-02-29', '2028-02-29', true],
+  ['soon', '2027-04-07', false],
+])('who was born on %s has a birthday on %s: %s', (birthday, today, expected) => {
+  expect(isBirthday(birthday, today)).toBe(expected);
+});
+
+it('counts what left, was opened and clicked', async () => {
+  await pass(60);
+  await thankAfter('INSTANT');
+  await turnOn('KVX_AFTER_REPAIR');
+  const figures = async (period: string) => {
+    const query = `period=${period}&campaignType=AFTER_REPAIR_EMAIL`;
+    return (await send<CampaignAnalytics[]>('GET', `/emarket/specialAnalytics?${query}`))[0];
+  };
+  const finish = async () => {
+    const { repair, email } = await addRepair();
+    await setStatus(repair, 'F');
+    mailing.work();
+    return outbox.latest.find(({ to }) => to === email)!.attachments![0].replace('https://x', '');
+  };
+  expect(await figures('DAY')).toBeUndefined();
+  const letter = await finish();
+  await finish();
+  for (const path of [letter, letter, `${letter}/visit`]) await shop.visit(path);
+  expect(await figures('DAY')).toEqual({
+    ...{
+      sentNumber: 2,
+      sentIncrease: 100,
+      openedNumber: 1,
+      openedIncrease: 100,
+      clickedNumber: 1,
+      clickedIncrease: 100,
+    },
+  });
+  await pass(1.5);
+  await finish();
+  expect(await figures('DAY')).toMatchObject({
+    sentNumber: 1,
+    sentIncrease: -50,
+    openedNumber: 0,
+    openedIncrease: -100,
+  });
+  expect(await figures('TOTAL')).toMatchObject({ sentIncrease: 100, openedNumber: 1 });
+});
+
+it('takes no address for its sender that has not been confirmed', async () => {
+  const replyTo = async () => (await send<Campaign[]>('GET', '/mailchimp/campaigns'))[0].replyTo;
+  const verificationEmail = 'office@northside.example';
+  await send('POST', '/mailchimp/domains', { domain: 'northside.example', verificationEmail, verified: true });
+  const verify = async (code: string) =>
+    (await shop.send('POST', `/mailchimp/domains/verify?domainName=northside.example&code=${code}`)).status;
+  // Whoever may change settings can write this one.
+  await send('POST', '/shop/config', { appArea: 'EMARKET', paramName: 'IS_VERIFIED_EMAIL', paramValue: true });
+  expect([await verify(''), await replyTo()]).toEqual([400, null]);
+  const letters = await shop.visit(`/outbox?key=${shop.settings.outboxKey}`);
+  expect(await verify(/(\d{6}) is your confirmation code/.exec(letters)![1])).toBe(200);
+  expect(await replyTo()).toBe(verificationEmail);
+});

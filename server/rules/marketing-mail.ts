@@ -1,0 +1,270 @@
+import type { CampaignType } from '#model/marketing';
+import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { randomText } from '../frame/access.ts';
+import { translator } from '../frame/labels.ts';
+import type { Api, OfShop } from '../frame/resource.ts';
+import { integrationTable } from '../tables/integration.ts';
+import {
+  campaignTable,
+  mailAccountTable,
+  scheduleTable,
+  type SentLetter,
+  sentLetterTable,
+  type StoredCampaign,
+  type StoredSchedule,
+} from '../tables/marketing.ts';
+import { connectionTable, ownerTable } from '../tables/owner.ts';
+import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { Loyalty } from './loyalty.ts';
+import { BIRTHDAY, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
+
+const DAY = 86_400_000;
+/** A server that was off doesn't write about what is long over. */
+const TOO_LATE = 7 * DAY;
+const REMINDER_AFTER = 182 * DAY;
+/** Letters of a campaign in one go: the shop works meanwhile. */
+const AT_ONCE = 200;
+
+type Customer = Parameters<Loyalty['give']>[0];
+interface Letter {
+  campaign: StoredCampaign;
+  customer: Customer;
+  occasion: string;
+  /** Given for the occasion. */
+  points?: number;
+  page?: SentLetter['page'];
+}
+
+/** How the customers are found who get one. */
+const ways = {
+  WELCOME_EMAIL: 'welcome',
+  REMINDERS_EMAIL: 'remind',
+  AFTER_REPAIR_EMAIL: 'thank',
+  PROMOTION_EMAIL: 'sendDated',
+  APP_UPDATES_EMAIL: 'sendDated',
+  NEWSLETTERS_EMAIL: 'sendDated',
+  HOLIDAYS_EMAIL: 'sendDated',
+} as const satisfies Record<CampaignType, string>;
+
+/** The e-mail service's work for the shops that are linked to it. */
+export class Mailing {
+  private readonly store: Api['store'];
+  private readonly outbox: Api['outbox'];
+  private readonly loyalty: Loyalty;
+  private readonly links;
+  private readonly accounts;
+  private readonly campaigns;
+  private readonly schedules;
+  private readonly letters;
+
+  constructor({ store, secrets, outbox }: Pick<Api, 'store' | 'secrets' | 'outbox'>) {
+    this.store = store;
+    this.outbox = outbox;
+    this.loyalty = new Loyalty({ store, secrets });
+    this.links = store.open(integrationTable);
+    this.accounts = store.open(mailAccountTable);
+    this.campaigns = store.open(campaignTable);
+    this.schedules = store.open(scheduleTable);
+    this.letters = store.open(sentLetterTable);
+  }
+
+  linkOf(shopId: number) {
+    return this.links.find({ shopId, service: 'ACCNT' }).find(({ packageName }) => packageName === 'CHIMP');
+  }
+
+  /** The supplied campaigns that are missing; `force` also puts back how the others were supplied. */
+  setUp(shopId: number, force = false): void {
+    const stored = this.campaigns.find({ shopId });
+    const text = translator();
+    const supplied = [
+      ...suppliedCampaigns.map((campaign) => ({
+        ...campaign,
+        isHidden: false,
+        subject: text(`LBL.CAMPAIGN_SUBJECT.${campaign.title}`, this.placesOf(shopId)),
+      })),
+      { ...BIRTHDAY, isHidden: true },
+    ];
+    for (const { title, subject, template, isHidden, ...schedule } of supplied) {
+      const known = stored.find((campaign) => campaign.title === title);
+      const templateId = lookNamed(template).id;
+      if (known && force) this.campaigns.merge({ id: known.id, subject, templateId });
+      if (known) continue;
+      const { id: campaignId } = this.campaigns.insert({
+        shopId,
+        title,
+        subject,
+        templateId,
+        isHidden,
+        folderId: null,
+        contentType: 'template',
+        listName: 'ALL_CUSTOMERS',
+        status: 'save',
+        kvxStatus: 'INACTIVE',
+        activeSince: null,
+      });
+      if (!('campaignType' in schedule)) continue;
+      const { first, ...times } = schedule;
+      this.schedules.insert({ ...times, shopId, campaignId, timeNext: first?.(new Date()).getTime() ?? null });
+    }
+  }
+
+  turn(campaign: StoredCampaign, isOn: boolean): void {
+    const { id } = campaign;
+    if ((campaign.kvxStatus === 'ACTIVE') === isOn) return;
+    this.campaigns.merge({ id, kvxStatus: isOn ? 'ACTIVE' : 'INACTIVE', activeSince: isOn ? Date.now() : null });
+  }
+
+  /** Brings new accounts up to date, and sends what is due. */
+  work(): void {
+    for (const { id, shopId, status } of this.links.find({ service: 'ACCNT' })) {
+      this.store.transaction(() => {
+        if (status === 'UPDATING') {
+          this.setUp(shopId);
+          this.links.merge({ id, status: 'ACTIVE' });
+        } else if (status === 'ACTIVE') this.sendDue(shopId);
+      });
+    }
+  }
+
+  private sendDue(shopId: number): void {
+    for (const schedule of this.schedules.find({ shopId })) {
+      const campaign = this.campaigns.get(schedule.campaignId);
+      if (campaign) this[ways[schedule.campaignType]](campaign, schedule);
+    }
+  }
+
+  /** New customers, once they have brought a car: an imported list is none of them. */
+  private welcome(campaign: StoredCampaign): void {
+    for (const repair of this.repairsOf(campaign, 'timeStarted')) {
+      const customer = this.customerOf(repair);
+      const since = customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.dateInit;
+      if (!since || Date.parse(since) < campaign.activeSince!) continue;
+      this.send({ campaign, customer, occasion: `customer ${customer.id}` });
+    }
+  }
+
+  private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
+    for (const repair of this.repairsOf(campaign, 'timeEnded', recurType === 'RECUR' ? DAY : 0)) {
+      const customer = repair.status === 'F' && this.customerOf(repair);
+      if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}`, page: 'review-page' });
+    }
+  }
+
+  private remind(campaign: StoredCampaign): void {
+    for (const repair of this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER)) {
+      const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
+      const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
+      const customer = repair.status === 'F' && isLast && this.customerOf(repair);
+      if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}` });
+    }
+  }
+
+  /** Repairs whose letter has become due since the campaign was turned on. */
+  private repairsOf({ shopId, activeSince }: StoredCampaign, time: 'timeStarted' | 'timeEnded', delay = 0) {
+    if (!activeSince) return [];
+    const now = Date.now();
+    const from = Math.max(activeSince, now - TOO_LATE) - delay;
+    return this.store
+      .open(repairTable)
+      .query(`shopId = ? AND ${time} >= ? AND ${time} <= ? AND ${IS_ORDINARY}`, [shopId, from, now - delay]);
+  }
+
+  private customerOf({ vehicleId }: StoredRepair): Customer | undefined {
+    const ownerId = this.store.open(vehicleTable).get(vehicleId)?.ownerId;
+    return ownerId && ownerId !== PLACEHOLDER_OWNER_ID ? this.store.open(ownerTable).get(ownerId) : undefined;
+  }
+
+  /** To all customers, on its day. */
+  private sendDated(campaign: StoredCampaign, schedule: StoredSchedule): void {
+    const { id, shopId, timeNext, lastOwnerId, recurType, recurPeriod } = schedule;
+    const now = Date.now();
+    if (!timeNext || timeNext > now) return;
+    const isSent = campaign.kvxStatus === 'ACTIVE' && timeNext > now - DAY;
+    const customers = isSent
+      ? this.store
+          .open(ownerTable)
+          .query("shopId = ? AND id > ? AND email > '' ORDER BY id LIMIT ?", [shopId, lastOwnerId ?? 0, AT_ONCE])
+      : [];
+    for (const customer of customers) this.send({ campaign, customer, occasion: `${timeNext} ${customer.id}` });
+    if (customers.length === AT_ONCE) this.schedules.merge({ id, lastOwnerId: customers.at(-1)!.id });
+    else {
+      this.schedules.merge({ id, lastOwnerId: null, timeNext: nextTime(timeNext, recurType, recurPeriod, now) });
+    }
+  }
+
+  /** Each customer who has a birthday today gets the points for it, and a letter that says so. */
+  greet(): void {
+    for (const { shopId } of this.links.find({ service: 'ACCNT', status: 'ACTIVE' })) {
+      this.store.transaction(() => this.greetAt(shopId));
+    }
+  }
+
+  private greetAt(shopId: number): void {
+    const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY.title);
+    const isOn = this.loyalty.rulesOf(shopId).some(({ reason, active }) => reason === 'HAPPY_BIRTHDAY' && active);
+    if (!campaign || !isOn) return;
+    const timeZone = this.store.open(shopTable).get(shopId)!.timezone ?? undefined;
+    const today = new Date().toLocaleDateString('en-CA', { timeZone });
+    const people = this.store
+      .prepare(
+        `SELECT id, data ->> '$.birthday' AS birthday FROM owner
+         WHERE shopId = ? AND email > '' AND coalesce(data ->> '$.birthday', '') <> ''`,
+      )
+      .all(shopId);
+    for (const { id } of people.filter(({ birthday }) => isBirthday(birthday, today))) {
+      const customer = this.store.open(ownerTable).get(Number(id))!;
+      const occasion = `birthday ${today.slice(0, 4)} ${customer.id}`;
+      if (this.isSent(shopId, occasion)) continue;
+      const points = this.loyalty.give(customer, 'HAPPY_BIRTHDAY')?.points;
+      this.send({ campaign, customer, occasion, points });
+    }
+  }
+
+  private isSent(shopId: number, occasion: string, campaignId?: number): boolean {
+    return this.letters.find({ shopId, occasion }).some((letter) => !campaignId || letter.campaignId === campaignId);
+  }
+
+  private send({ campaign, customer, occasion, points, page }: Letter): void {
+    const { id: campaignId, shopId, title, templateId } = campaign;
+    if (!customer.email || this.isSent(shopId, occasion, campaignId)) return;
+    const text = translator(customer.language?.toUpperCase());
+    const places = { ...this.placesOf(shopId), name: customer.nameFirst || customer.companyName, points: points ?? 0 };
+    const hasLoyalty = this.loyalty.rulesOf(shopId).some(({ active }) => active);
+    const key = randomText(24);
+    const letter: Omit<OfShop<SentLetter>, 'id'> = {
+      shopId,
+      campaignId,
+      ownerId: customer.id,
+      occasion,
+      key,
+      templateId,
+      page: page ?? (hasLoyalty ? 'marketing-public' : null),
+      subject: text(`LBL.CAMPAIGN_SUBJECT.${title}`, places),
+      text: [
+        text(`LBL.CAMPAIGN_TEXT.${title}`, places),
+        points && text('LBL.CAMPAIGN_TEXT.POINTS', places),
+        places.shop,
+      ]
+        .filter(Boolean)
+        .join('\n\n'),
+      time: Date.now(),
+      opened: null,
+      clicked: null,
+    };
+    this.letters.insert(letter);
+    const origin = this.accounts.first({ shopId })?.origin ?? '';
+    this.outbox.send({
+      mediaType: 'EMAIL',
+      to: customer.email,
+      subject: letter.subject,
+      text: letter.text,
+      attachments: [`${origin}/letter/${key}`],
+    });
+  }
+
+  private placesOf(shopId: number) {
+    return { shop: this.store.open(shopTable).get(shopId)!.companyName };
+  }
+}
