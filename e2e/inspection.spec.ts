@@ -78,7 +78,7 @@ test('a tick that comes while a save is on its way is still to be saved', async 
   await judge(page, 'Lights', 'Urgent');
   await expect.poll(async () => (await read())[0].inLights).toBe('G');
   answer();
-  await expect(page.getByText('Inspection save')).toBeVisible();
+  await expect(page.getByText('Inspection saved')).toBeVisible();
   await page.unroute('**/vehicle/inspection');
   await button(page, 'Save').tap();
   await expect(button(page, 'Save')).toBeHidden();

@@ -141,7 +141,7 @@ test('a payment counts once, whatever is clicked twice, reloaded or lost', async
 
   // By card, on the card company's page.
   await page.getByRole('button', { name: 'Cancel split payment' }).click();
-  await answer(page, 'Delete all parts of this payment?', 'OK');
+  await answer(page, 'Delete all parts of this payment?', 'Delete');
   await page.getByRole('button', { name: 'Method' }).click();
   await page.getByRole('menuitemradio', { name: 'Clover' }).click();
   const start = page.getByRole('button', { name: 'Start Clover' });

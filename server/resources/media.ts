@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { type MediaRecordTable, mediaRecordTables, type MediaType, mediaTypes } from '#model/media';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { invalid, notFound } from '../frame/failure.ts';
+import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { sendFile, type StoredFile } from '../frame/files.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
@@ -11,7 +11,7 @@ import { remove as removeRecord } from '../rules/removal.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { damageTable } from '../tables/inspection.ts';
-import { descriptionFields, mediaFields, mediaTable, uploadTable } from '../tables/media.ts';
+import { descriptionFields, formerAddressTable, mediaFields, mediaTable, uploadTable } from '../tables/media.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 interface Kind {
@@ -39,11 +39,16 @@ const DAY = 24 * 3600_000;
 /** Lists show pictures up to 110 px wide, on sharp screens too. */
 const SMALL = 330;
 
+const drawnMeanwhile = () =>
+  new Failure(409, 'MEDIA.ERROR', 'DRAWN_MEANWHILE', 'Somebody else has drawn on this picture meanwhile.');
+
 function tableOf(text: unknown): MediaRecordTable {
   const table = mediaRecordTables.find((name) => name === text);
   if (!table) throw notFound();
   return table;
 }
+
+const refused = (code: string, message: string) => new Failure(400, 'MEDIA.ERROR', code, message);
 
 /** Upright, also when the camera was held another way. */
 async function makeSmall(data: Buffer): Promise<Buffer> {
@@ -55,20 +60,24 @@ async function makeSmall(data: Buffer): Promise<Buffer> {
       .jpeg({ quality: 80 })
       .toBuffer();
   } catch {
-    throw invalid('This picture is damaged.');
+    throw refused('DAMAGED', 'This picture is damaged.');
   }
 }
 
 const resource: Resource = ({ get, post, put, delete: remove, page, store, files }) => {
   const media = store.open(mediaTable);
   const uploads = store.open(uploadTable);
+  const formerAddresses = store.open(formerAddressTable);
 
   const formatOf = (name: string) => mediaFormats.find(({ ending }) => name.endsWith(`.${ending}`))!;
 
   /** The file, and a small version of a picture. */
   async function read(call: Call) {
     const data = call.file();
-    const isPicture = pictureFormats.some(({ start }) => start.test(data.toString('latin1', 0, 16)));
+    const start = data.toString('latin1', 0, 16);
+    if (!mediaFormats.some((format) => format.start.test(start)))
+      throw refused('FORMAT', 'Nothing can open this file.');
+    const isPicture = pictureFormats.some((format) => format.start.test(start));
     return { data, small: isPicture && (await makeSmall(data)) };
   }
 
@@ -153,7 +162,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     return media.merge({ ...call.changes(descriptionFields, {}), id });
   });
 
-  // A drawn picture takes the place of the one it was drawn on
+  // A drawn picture takes the place of the one it was drawn on, which the client names
   put(
     '/mediaAttachment/uploadMedia/:id',
     'BY_RECORD',
@@ -163,8 +172,14 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
       const sent = await read(call);
       return () => {
         const former = ownMedia(call, call.id());
+        const { drawnOn } = call.query;
+        if (drawnOn && nameIn(drawnOn) !== nameIn(former.fileLocation)) throw drawnMeanwhile();
         const { name, small } = add(call, recordTable, sent, pictureFormats);
         removeFiles(store, former);
+        const leadOn = (address: string, isSmall: boolean) =>
+          formerAddresses.insert({ mediaId: former.id, name: nameIn(address), isSmall });
+        leadOn(former.fileLocation, false);
+        if (former.thumbnail) leadOn(former.thumbnail, true);
         return media.merge({
           id: former.id,
           fileFormat: formatOf(name).ending,
@@ -181,10 +196,19 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     return true;
   });
 
+  function latestAddress(name: string): string | null | undefined {
+    const former = formerAddresses.first({ name });
+    const item = former && media.get(former.mediaId);
+    return former?.isSmall ? item?.thumbnail : item?.fileLocation;
+  }
+
   for (const type of mediaTypes) {
     page(`${addresses[type]}:recordTable/:name`, (request, reply) => {
       const { recordTable, name } = request.params as Record<string, string>;
       const file = files.read(folderOf(tableOf(recordTable)), name);
+      const latest = !file && latestAddress(name);
+      if (latest)
+        return reply.headers({ 'access-control-allow-origin': '*', 'cache-control': 'no-store' }).redirect(latest);
       if (!file || !formatOf(name).mediaTypes.includes(type)) throw notFound();
       return sendPart(request, reply, {
         ...file,

@@ -1,7 +1,7 @@
 import type { MediaRecordTable, MediaType } from '#model/media';
 import { Files, type Format, pictureFormats as pictures } from '../frame/files.ts';
 import type { Store } from '../frame/store.ts';
-import type { StoredMedia } from '../tables/media.ts';
+import { formerAddressTable, type StoredMedia } from '../tables/media.ts';
 
 /** Where the files of a kind of record are kept, whatever address they are shown at. */
 export const folderOf = (table: MediaRecordTable) => `/media/${table}/`;
@@ -48,7 +48,8 @@ export function showFiles(store: Store, item: Stored): void {
   for (const name of namesOf(item)) files.move(item.shopId, DELETED + folder + name, folder + name);
 }
 
-export function removeHiddenFiles(store: Store, item: Stored): void {
-  const files = new Files(store);
+export function removeHiddenFiles(store: Store, item: Stored & Pick<StoredMedia, 'id'>): void {
+  const [files, formerAddresses] = [new Files(store), store.open(formerAddressTable)];
+  for (const { id } of formerAddresses.find({ mediaId: item.id })) formerAddresses.remove(id);
   for (const name of namesOf(item)) files.remove(item.shopId, DELETED + folderOf(item.recordTable), name);
 }

@@ -14,6 +14,14 @@ export const mediaTable = table<StoredMedia>('media_attachment', [], {
   ],
 });
 
+/** A picture's address from before it was drawn on. Lists and messages may still lead there. */
+export interface FormerAddress extends HasId {
+  mediaId: number;
+  name: string;
+  isSmall: boolean;
+}
+export const formerAddressTable = table<FormerAddress>('media_former_address', ['name', 'mediaId']);
+
 /** A stored file that no record has yet. */
 export interface MediaUpload extends HasId {
   shopId: number;

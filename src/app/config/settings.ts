@@ -65,6 +65,7 @@ export function injectSettings<R extends object, F extends object>(
     save,
     loading: computed(() => read.loading() || task.loading()),
     failed: read.failed,
+    isGone: read.isGone,
     reload: read.reload,
   };
 }

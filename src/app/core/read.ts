@@ -1,6 +1,6 @@
-import { computed, inject, linkedSignal, resource, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, resource, type Signal, signal } from '@angular/core';
 import type { ApiError } from '#model/api-error';
-import { toApiError } from './http/api-error';
+import { isGone, toApiError } from './http/api-error';
 import { ToastService } from './toast/toast.service';
 
 export interface Read<T> {
@@ -8,6 +8,8 @@ export interface Read<T> {
   loading: Signal<boolean>;
   /** The last try brought nothing: the screen offers another one. */
   failed: Signal<boolean>;
+  /** It failed because there is no such thing any more. */
+  isGone: Signal<boolean>;
   reload: () => boolean;
 }
 
@@ -24,6 +26,7 @@ export function injectRead<T, P>(options: {
   tell?: (error: ApiError) => void;
 }): Read<T> {
   const toast = inject(ToastService);
+  const gone = signal(false);
   const answer = resource({
     params: options.params,
     loader: async ({ params, abortSignal }) => {
@@ -31,8 +34,10 @@ export function injectRead<T, P>(options: {
         return { value: await options.load(params as NonNullable<P>) };
       } catch (error) {
         if (!abortSignal.aborted) {
-          if (options.tell) options.tell(toApiError(error));
-          else toast.errorPopupApi(toApiError(error));
+          const apiError = toApiError(error);
+          gone.set(isGone(apiError));
+          if (options.tell) options.tell(apiError);
+          else toast.errorPopupApi(apiError);
         }
         return undefined;
       }
@@ -46,6 +51,7 @@ export function injectRead<T, P>(options: {
     value: value.asReadonly(),
     loading: answer.isLoading,
     failed: computed(() => answer.status() === 'resolved' && !answer.value()),
+    isGone: gone.asReadonly(),
     reload: () => answer.reload(),
   };
 }

@@ -6,6 +6,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { injectRepairHeading } from '#shared/estimate/repair-heading';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -36,6 +37,7 @@ import { SystemListComponent } from './system-list/system-list.component';
     RouterLink,
     ScreenComponent,
     ShowMoreComponent,
+    StartsHereDirective,
     SystemListComponent,
     TranslatePipe,
     TypeaheadDirective,

@@ -27,6 +27,7 @@ import type { MessageMediaType, MessagePlaceholder } from '#model/chat';
 import { personName } from '#model/names';
 import { AppSection } from '#model/worker';
 import { PlaceholderListComponent } from '#shared/chat/placeholder-list.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MediaSender } from '#shared/media/media-sender';
@@ -55,6 +56,7 @@ const NO_VALUE = ' - ';
     PhonePipe,
     PlaceholderListComponent,
     RouterLink,
+    StartsHereDirective,
     TranslatePipe,
   ],
   templateUrl: './message.component.html',

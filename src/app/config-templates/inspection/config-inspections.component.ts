@@ -55,7 +55,7 @@ export class ConfigInspectionsComponent {
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
   private readonly router = inject(Router);
-  private readonly task = injectTask();
+  protected readonly task = injectTask();
 
   private readonly templateId = inject(ActivatedRoute).snapshot.paramMap.get('id');
   protected readonly isNew = this.templateId === 'new';

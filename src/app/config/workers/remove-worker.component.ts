@@ -14,10 +14,10 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       <p><kvx-label-edit ref="LBL.REMOVE_WORKER_DIALOG.LAST_NAME" /> {{ worker().nameLast }}</p>
       <p><kvx-label-edit ref="LBL.REMOVE_WORKER_DIALOG.PHONE" /> {{ worker().phone }}</p>
       <p><kvx-label-edit ref="LBL.REMOVE_WORKER_DIALOG.EMAIL" /> {{ worker().email }}</p>
-      <button type="button" dialogFooter class="text" (click)="dialog.close()">
+      <button type="button" dialogFooter class="text" cdkFocusInitial (click)="dialog.close()">
         <kvx-label-edit ref="LBL.MAIN.CANCEL_BTN" />
       </button>
-      <button type="button" dialogFooter class="filled" (click)="dialog.close(true)">
+      <button type="button" dialogFooter class="filled danger" (click)="dialog.close(true)">
         <kvx-label-edit ref="LBL.MAIN.REMOVE_BTN" />
       </button>
     </kvx-dialog-frame>

@@ -72,12 +72,21 @@ export class MediaService {
     return this.http.post(`/mediaAttachment/uploadMedia/${recordTable}`, body, { params, headers, transport });
   }
 
-  /** Puts a JPEG picture, as Base64 text, in the place of the stored one. */
-  async updateMediaRequest(id: string, body: string, keyId: string, onProgress: (sent: number) => void): Promise<void> {
-    const params = { keyId, format: 'jpg' };
+  /**
+   * Puts a JPEG picture, as Base64 text, in the place of the stored one, and answers its address. Refused when that
+   * isn't the one any more that it was drawn on.
+   */
+  async updateMediaRequest(
+    id: string,
+    body: string,
+    keyId: string,
+    { drawnOn, onProgress }: { drawnOn: string; onProgress: (sent: number) => void },
+  ): Promise<string> {
+    const params = { keyId, format: 'jpg', drawnOn };
     const transport = uploading(onProgress);
-    await this.http.put(`/mediaAttachment/uploadMedia/${id}`, body, { params, headers: FILE, transport });
-    this.emitUpdateMedia();
+    const address = `/mediaAttachment/uploadMedia/${id}`;
+    const saved = await this.http.put<MediaAttachment>(address, body, { params, headers: FILE, transport });
+    return saved.fileLocation;
   }
 
   /** Gives an uploaded file to its record. */

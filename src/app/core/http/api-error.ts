@@ -57,6 +57,9 @@ export function isUnanswered({ type, code }: ApiError): boolean {
   return type === 'SYSTEM.ERROR' && !['INVALID_REQUEST', 'NOT_FOUND'].includes(code);
 }
 
+/** Somebody has deleted it, or it never was. */
+export const isGone = ({ code }: ApiError): boolean => code === 'NOT_FOUND';
+
 /** The server understood what it was asked for, and doesn't want it so. */
 export function isRefusal(error: ApiError): boolean {
   return !isUnanswered(error) && error.type !== 'ACCESS.ERROR' && error.status !== 'NONE';

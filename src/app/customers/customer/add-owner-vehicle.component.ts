@@ -1,3 +1,4 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
@@ -42,6 +43,9 @@ import { VehicleStore } from '../vehicle/vehicle-store';
 @Component({
   selector: 'kvx-add-owner-vehicle',
   imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
     CustomerFormComponent,
     EmptyComponent,
     IconComponent,
@@ -60,7 +64,7 @@ import { VehicleStore } from '../vehicle/vehicle-store';
 export class AddOwnerVehicleComponent {
   private readonly moment = inject(Moment);
   private readonly choices = inject(ShopChoices);
-  private readonly customers = inject(CustomerStore);
+  protected readonly customers = inject(CustomerStore);
   protected readonly vehicles = inject(VehicleStore);
   private readonly search = inject(VehicleSearch);
   private readonly newRepair = inject(NewRepair);

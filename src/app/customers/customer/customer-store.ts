@@ -58,6 +58,7 @@ export class CustomerStore {
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
+  readonly isGone = this.task.isGone;
   readonly record = new Saving<Owner, CustomerFormValue>(
     {
       read: customerOf,

@@ -9,6 +9,7 @@ import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { getDescription } from './described-fields';
@@ -32,6 +33,7 @@ const periodNames: Record<(typeof recoveryPeriods)[number], string> = {
     IconComponent,
     LoadingSpinnerComponent,
     ShowMoreComponent,
+    StartsHereDirective,
     TranslatePipe,
   ],
   templateUrl: './recovery.component.html',

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairService } from '#core/clients/repair.service';
-import type { PartParams } from '#core/storage/records';
+import type { PartParams, SelectInventoryPart } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import type { PartOrder } from '#model/part-order';
@@ -9,8 +9,8 @@ import { isForRepair, searchAgainForOrder } from '#shared/parts/part-search';
 import { OrderPricing } from './order-pricing';
 import { OrderStore } from './order-store';
 import { PartDetails } from './part-details';
-import { fieldsOf, newOrder, type OrderForm } from './rules/order-form';
-import { priced } from './rules/order-prices';
+import { fieldsOf, formOf, newOrder, type OrderForm } from './rules/order-form';
+import { afterEdit, amountsOf, priced } from './rules/order-prices';
 import { fromOffer, fromStock, type TakenPart, transactionOf } from './rules/taken-part';
 
 const HOUR = 3_600_000;
@@ -25,6 +25,7 @@ export class OrderOpening {
   private readonly pricing = inject(OrderPricing);
   private readonly details = inject(PartDetails);
   private readonly task = injectTask();
+  readonly isGone = this.task.isGone;
 
   /** False when it couldn't be loaded. An order that there is already, under another address, is answered by its id. */
   async open(id: number | null): Promise<boolean | number> {
@@ -72,7 +73,7 @@ export class OrderOpening {
     this.storage.removeSelectInventoryPart();
     this.storage.removeSelectBarcodePart();
     const copied = stocked?.reorderId && (await this.parts.callOrderById(stocked.reorderId));
-    if (copied) return (await this.copy(copied)) ?? false;
+    if (copied) return (await this.copy(await this.asTyped(copied, stocked))) ?? false;
     const [numbers, taken] = await Promise.all([
       this.numbers(),
       stocked || scanned ? fromStock((stocked ?? scanned)!) : params?.selectPart ? this.takeOffer(params) : undefined,
@@ -87,6 +88,19 @@ export class OrderOpening {
     if (taken && params?.selectPart && !isForRepair(params)) this.storage.setPartParams(searchAgainForOrder(params));
     this.store.resume(!!taken && !this.store.params());
     return true;
+  }
+
+  /** As many, and at the price, as was typed beside the stock. */
+  private async asTyped(order: PartOrder, { qty, priceCost }: SelectInventoryPart): Promise<PartOrder> {
+    await this.usePrices(order);
+    const former = formOf(order);
+    const typed = {
+      ...former,
+      qty: String(qty || former.qty),
+      priceUnit: priceCost && priceCost !== order.priceCost ? String(priceCost) : former.priceUnit,
+    };
+    const form = afterEdit(former, typed, this.pricing.ranges());
+    return { ...order, ...fieldsOf(form), priceCost: amountsOf(form).cost };
   }
 
   /** Ordered once more; gives the id of the new order. */

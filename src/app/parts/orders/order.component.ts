@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
@@ -59,7 +60,7 @@ import { OrderPriceComponent } from './sections/order-price.component';
   styleUrl: './order.component.scss',
 })
 export class OrderComponent {
-  private readonly opening = inject(OrderOpening);
+  protected readonly opening = inject(OrderOpening);
   protected readonly store = inject(OrderStore);
   protected readonly details = inject(PartDetails);
   protected readonly uses = inject(OrderUses);
@@ -75,6 +76,7 @@ export class OrderComponent {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly moment = inject(Moment);
+  private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
@@ -153,7 +155,7 @@ export class OrderComponent {
   /** A new order has an address of its own once it is there. What is typed meanwhile goes along. */
   private async openOwnPage(): Promise<void> {
     const id = this.store.stored()?.id;
-    if (!this.id && id && (await this.moment.pause())) await this.goTo(id);
+    if (id && id !== this.id && (await this.moment.pause())) await this.goTo(id);
   }
 
   protected async editNotes(): Promise<void> {
@@ -165,7 +167,10 @@ export class OrderComponent {
     );
     if (isSaved === false) return;
     this.store.form.update((order) => ({ ...order, supplierNotes: form().notes }));
-    if (isSaved && this.store.stored()) await this.store.save();
+    // Whoever goes back without saving leaves no order behind.
+    if (!isSaved || (this.store.params() && !this.store.stored())) return;
+    if (this.store.stored()) await this.store.save();
+    else await this.save();
   }
 
   // Other orders
@@ -205,7 +210,8 @@ export class OrderComponent {
       if (onCars(repairs).length || status !== 'canceled') {
         return this.messages.warning('LBL.AUTOPART.ATTENTION', 'LBL.REMOVE_ORDER_DIALOG.CANT_DELETE_ORDER');
       }
-      if (!(await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.REMOVE_ORDER_DIALOG.MAKE_SURE'))) return;
+      if (!(await this.confirmation.confirmDeletion('LBL.AUTOPART.ATTENTION', 'LBL.REMOVE_ORDER_DIALOG.MAKE_SURE')))
+        return;
       if (!(await this.task.run(() => this.parts.callOrderDelete(id!)))) return;
       this.store.giveUp();
       await this.router.navigate(['/main/orderHistory']);
@@ -225,7 +231,10 @@ export class OrderComponent {
         case 'CATALOG':
           return this.purchase.openCatalog();
         case 'SYSTEM':
-          if ((await this.purchase.buy()) && this.store.params()) await this.uses.putIntoLine();
+          if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) {
+            // Loaded anew, the page shows what was bought.
+            this.location.replaceState(`/main/order/${this.store.stored()!.id}`);
+          }
           if (!this.store.params()) await this.openOwnPage();
       }
     });
@@ -255,7 +264,10 @@ export class OrderComponent {
   }
 
   private async finishLine(): Promise<boolean> {
-    return !!(await this.store.save()) && (this.uses.isInLine() || (await this.uses.putIntoLine()));
+    const isNew = !this.store.stored();
+    if (!(await this.store.save())) return false;
+    if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
+    return this.uses.isInLine() || this.uses.putIntoLine();
   }
 
   protected backWithoutSaving(): Promise<boolean> {

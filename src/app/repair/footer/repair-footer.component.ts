@@ -86,7 +86,7 @@ export class RepairFooterComponent {
   protected async openConfirmDelete(): Promise<void> {
     if (!this.permissions.canDelete(AppSection.QUOTAS_AND_REPAIRS)) return;
     const question = this.isQuote() ? 'LBL.REPAIR.DELETE_QUOTE' : 'LBL.REPAIR.DELETE_REPAIR';
-    if (await this.confirmation.confirm('Confirmation', question)) await this.deleteRepair();
+    if (await this.confirmation.confirmDeletion('Confirmation', question)) await this.deleteRepair();
   }
 
   private async deleteRepair(): Promise<void> {

@@ -140,7 +140,7 @@ export class SplitPayments {
     const { id } = this.store.repair()!;
     // Nobody could say later who has paid what.
     const isLoss = !this.parts() || this.parts()!.length > 0;
-    if (isLoss && !(await this.confirmation.confirm('Confirmation', 'LBL.REPAIR.CANCEL_SPLIT_ALL'))) return;
+    if (isLoss && !(await this.confirmation.confirmDeletion('Confirmation', 'LBL.REPAIR.CANCEL_SPLIT_ALL'))) return;
     const isCancelled = await this.change(() => this.payments.deletePaymentsListByRepairId(id));
     if (isCancelled && (await this.store.change({ amountPaid: 0, paymentMethod: 'CASH' }))) {
       await this.store.recalculate();

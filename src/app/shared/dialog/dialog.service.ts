@@ -1,4 +1,5 @@
 import type { Dialog, DialogRef } from '@angular/cdk/dialog';
+import { MediaMatcher } from '@angular/cdk/layout';
 import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { systemError, toApiError } from '#core/http/api-error';
@@ -30,13 +31,16 @@ const DOUBLE_CLICK = 500;
 export class DialogService {
   private readonly injector = inject(Injector);
   private readonly toast = inject(ToastService);
+  private readonly media = inject(MediaMatcher);
   private opened = 0;
   private dialogs?: Dialog;
 
   constructor() {
     // Whoever was signed out meanwhile has no use for a question about a record.
     inject(Router).events.subscribe((event) => {
-      if (event instanceof NavigationEnd && event.urlAfterRedirects.startsWith('/auth')) this.dialogs?.closeAll();
+      if (!(event instanceof NavigationEnd) || !event.urlAfterRedirects.startsWith('/auth')) return;
+      this.dialogs?.openDialogs.forEach(({ config }) => (config.closePredicate = undefined));
+      this.dialogs?.closeAll();
     });
   }
 
@@ -87,7 +91,8 @@ export class DialogService {
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,
       data: options.subject,
-      autoFocus: 'first-tabbable',
+      // On a touch screen the keyboard would cover half of it.
+      autoFocus: this.media.matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
     if (ref.componentInstance) options.init?.(ref.componentInstance);

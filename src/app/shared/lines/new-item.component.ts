@@ -15,6 +15,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItemType } from '#model/repair';
+import { injectStart } from '../controls/starts-here.directive';
 import { SteadyTextDirective } from '../controls/steady-text.directive';
 import { IconComponent } from '../icon/icon.component';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -65,6 +66,13 @@ export class NewItemComponent {
 
   constructor() {
     const injector = inject(Injector);
+    const start = injectStart();
+    afterNextRender(() => {
+      const field = this.description().nativeElement;
+      start(field);
+      // A line that waited for a new sign-in is typed on.
+      field.selectionStart = field.value.length;
+    });
     // Whoever has chosen a concern for it goes on here.
     effect(() => {
       if (this.newLine.concernId()) afterNextRender(() => this.description().nativeElement.focus(), { injector });

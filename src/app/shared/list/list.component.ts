@@ -2,7 +2,6 @@ import { BreakpointObserver } from '@angular/cdk/layout';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
-  booleanAttribute,
   Component,
   computed,
   contentChildren,
@@ -20,6 +19,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '../controls/empty.component';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
 import { ShowMoreComponent } from '../controls/show-more.component';
+import { injectStart } from '../controls/starts-here.directive';
 import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
@@ -61,7 +61,8 @@ export class ListComponent<Row, Filter extends object> {
   /** The columns' places in a row on a phone, as a CSS grid template. Those that it doesn't name are left out. */
   readonly phone = input.required<string>();
   readonly emptyText = input('LBL.AUTOPART.NO_FOUND');
-  readonly startsInFilter = input(false, { transform: booleanAttribute });
+  /** Unless one types elsewhere on the screen first. */
+  readonly startsInFilter = input(true);
   readonly filter = model.required<Filter>();
   /** Given, the filters can be folded away on a wide screen too. */
   readonly hideFilters = model<boolean>();
@@ -103,10 +104,8 @@ export class ListComponent<Row, Filter extends object> {
   );
 
   constructor() {
-    // On a touch screen the keyboard would cover the list.
-    afterNextRender(() => {
-      if (this.startsInFilter() && matchMedia('(pointer: fine)').matches) this.focusFilter();
-    });
+    const start = injectStart();
+    afterNextRender(() => this.startsInFilter() && start(this.element.querySelector('.filters')));
   }
 
   private textOf(field: FilterField<Filter>): string {

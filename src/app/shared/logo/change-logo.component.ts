@@ -83,7 +83,7 @@ export class ChangeLogoComponent implements OnInit {
 
   protected async remove(kind: LogoKind): Promise<void> {
     if (!this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
-    if (!(await this.confirmations.confirm('Confirmation', kind.removeQuestion))) return;
+    if (!(await this.confirmations.confirmDeletion('Confirmation', kind.removeQuestion))) return;
     const answer = await this.task.run(() => kind.remove(this.shops));
     if (answer !== undefined) this.announce(null, '');
   }

@@ -1,6 +1,6 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { MediaAttachment } from '#model/media';
 import { SafeResourceUrlPipe } from '../controls/safe-resource-url.pipe';
@@ -99,7 +99,17 @@ export class AttachmentComponent {
   readonly attachment = input<MediaAttachment>();
   readonly isModal = input(false);
   readonly keyId = input<number | null>();
+  private readonly drawing = viewChild(DrawingComponent);
   /** Names the dialog that shows nothing but the file. */
   protected readonly titleId = `${inject(DialogRef).id}-title`;
   protected readonly url = computed(() => fileUrl(this.attachment()?.fileLocation));
+
+  isDrawnOn(): boolean {
+    return !!this.drawing()?.isChanged;
+  }
+
+  /** Asks before it drops what was drawn. */
+  async mayLeave(): Promise<boolean> {
+    return (await this.drawing()?.mayLeave()) ?? true;
+  }
 }

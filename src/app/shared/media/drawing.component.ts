@@ -1,4 +1,16 @@
-import { Component, computed, effect, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
+import { DialogRef } from '@angular/cdk/dialog';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { toBase64 } from '#core/base64';
 import { MediaService } from '#core/clients/media.service';
 import { injectTask } from '#core/task';
@@ -6,6 +18,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { MediaAttachment } from '#model/media';
 import { EmptyComponent } from '../controls/empty.component';
+import { DialogService } from '../dialog/dialog.service';
 import { IconComponent } from '../icon/icon.component';
 import { calculateAspectRatioFit, type Click, drawLines, sizeToSave } from './drawing';
 import { fileUrl } from './media-list';
@@ -39,7 +52,13 @@ export class DrawingComponent {
 
   private readonly service = inject(MediaService);
   private readonly toast = inject(ToastService);
-  private readonly task = injectTask();
+  private readonly dialogs = inject(DialogService);
+  private readonly dialog = inject(DialogRef);
+  private readonly task = injectTask((error) => {
+    this.toast.errorPopupApi(error);
+    // The list then has the picture as it is now.
+    if (error.code === 'DRAWN_MEANWHILE') this.service.emitUpdateMedia();
+  });
   protected readonly saving = this.task.loading;
   /** How much of the saved picture has been sent, from 0 to 1. */
   protected readonly progress = signal(0);
@@ -53,20 +72,59 @@ export class DrawingComponent {
   });
   private clicks: Click[] = [];
   private paint = false;
+  /** The file that the server has, as far as is known here. */
+  private stored = '';
+  /** So many of the first points are part of it. */
+  private savedClicks = 0;
+  /** Something was drawn that isn't saved. */
+  isChanged = false;
 
   constructor() {
-    effect(() => this.load());
+    effect(() => {
+      const { fileLocation } = this.attachment();
+      if (fileLocation !== this.stored) untracked(() => this.load());
+    });
     effect(() => this.redraw());
+    // The cross, Escape and a click beside the dialog.
+    this.dialog.config.closePredicate = () => {
+      if (!this.isChanged || !this.dialog.overlayRef.hasAttached()) return true;
+      void this.mayLeave().then((isLeft) => isLeft && this.dialog.close());
+      return false;
+    };
+    inject(DestroyRef).onDestroy(() => {
+      this.dialog.config.closePredicate = undefined;
+      // The browser's way back asks nobody.
+      if (this.isChanged) void this.saveImage();
+    });
+  }
+
+  /** Asks before it drops what was drawn. */
+  async mayLeave(): Promise<boolean> {
+    if (this.isChanged) {
+      const isDropped = await this.dialogs.open<unknown, boolean>(() =>
+        import('../leaving/leave-dialog.component').then((module) => module.LeaveDialogComponent),
+      );
+      if (isDropped) this.isChanged = false;
+    }
+    return !this.isChanged;
   }
 
   protected load(): void {
     this.failed.set(false);
+    const { fileLocation } = this.attachment();
     const picture = new Image();
     // Else what is drawn on it can't be read out again.
     picture.crossOrigin = 'anonymous';
-    picture.onload = () => this.picture.set(picture);
+    picture.onload = () => {
+      if (fileLocation !== this.attachment().fileLocation) return;
+      // Somebody else has drawn on it: what isn't saved yet stays, above theirs.
+      this.clicks = this.clicks.slice(this.savedClicks);
+      this.savedClicks = 0;
+      this.stored = fileLocation;
+      this.picture.set(picture);
+    };
     picture.onerror = () => this.failed.set(true);
-    picture.src = fileUrl(this.attachment().fileLocation);
+    picture.src = fileUrl(fileLocation);
   }
 
   /** Sharp screens have more pixels than the tool is wide. */
@@ -112,6 +170,7 @@ export class DrawingComponent {
     const canvas = this.canvas().nativeElement;
     const { left, top, width, height } = canvas.getBoundingClientRect();
     const fit = this.fit()!;
+    this.isChanged = true;
     this.clicks.push({
       x: ((clientX - left) / width) * fit.width,
       y: ((clientY - top) / height) * fit.height,
@@ -123,6 +182,9 @@ export class DrawingComponent {
   }
 
   protected clear(): void {
+    // What is saved without them is a change, too.
+    this.isChanged = this.savedClicks > 0;
+    this.savedClicks = 0;
     this.clicks = [];
     this.paint = false;
     this.draw(this.canvas().nativeElement);
@@ -131,13 +193,24 @@ export class DrawingComponent {
   protected async saveImage(): Promise<void> {
     const { id } = this.attachment();
     this.progress.set(0);
-    const tell = (sent: number) => this.progress.set(sent);
-    const isSaved = await this.task.run(async () => {
+    const onProgress = (sent: number) => this.progress.set(sent);
+    const { clicks } = this;
+    const { length } = clicks;
+    const address = await this.task.run(async () => {
       const picture = await toBase64(await this.toFile());
-      await this.service.updateMediaRequest(String(id), picture, String(this.keyId()), tell);
-      return true;
+      return this.service.updateMediaRequest(String(id), picture, String(this.keyId()), {
+        drawnOn: this.stored,
+        onProgress,
+      });
     });
-    if (isSaved) this.toast.successPopup('LBL.MEDIA.SAVED');
+    if (!address) return;
+    this.stored = address;
+    // Unless they were cleared meanwhile.
+    const isSame = clicks === this.clicks;
+    this.savedClicks = isSame ? length : 0;
+    this.isChanged = !isSame || clicks.length > length;
+    this.service.emitUpdateMedia();
+    this.toast.successPopup('LBL.MEDIA.SAVED');
   }
 
   /** At the picture's own size, and in the best quality that isn't larger than an upload may be. */

@@ -3,20 +3,41 @@ import { Component, inject, output, signal } from '@angular/core';
 import { DialogFrameComponent } from '../dialog/dialog-frame.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 
-/** A question to be answered with OK or Close. Callers mostly ask it through `ConfirmService`. */
+/**
+ * A question to be answered with OK or Close, or with the name of what it deletes. Callers mostly ask it through
+ * `ConfirmService`.
+ */
 @Component({
   selector: 'kvx-confirm-modal',
   imports: [DialogFrameComponent, LabelEditComponent],
   template: `
     @if (active()) {
       <form novalidate (submit)="onConfirm($event)">
-        <kvx-dialog-frame [title]="title()" icon="check" (crossed)="hideConfirmationModal()">
+        <kvx-dialog-frame
+          [title]="title()"
+          [icon]="deletion() ? 'delete' : 'check'"
+          [iconClass]="deletion() ? 'bad' : ''"
+          (crossed)="hideConfirmationModal()"
+        >
           <div [innerHTML]="body()"></div>
-          <button type="button" dialogFooter class="text" (click)="onCancel()">
+          <!-- A second Enter on "Delete" deletes nothing. -->
+          <button
+            type="button"
+            dialogFooter
+            class="text"
+            [attr.cdkFocusInitial]="deletion() ? '' : null"
+            (click)="onCancel()"
+          >
             <kvx-label-edit ref="LBL.DIALOGS.CLOSE" />
           </button>
-          <button type="submit" dialogFooter class="filled" cdkFocusInitial>
-            <kvx-label-edit ref="LBL.DIALOGS.OK" />
+          <button
+            type="submit"
+            dialogFooter
+            class="filled"
+            [class.danger]="deletion()"
+            [attr.cdkFocusInitial]="deletion() ? null : ''"
+          >
+            <kvx-label-edit [ref]="deletion() || 'LBL.DIALOGS.OK'" />
           </button>
         </kvx-dialog-frame>
       </form>
@@ -30,10 +51,13 @@ export class ConfirmModalComponent {
   protected readonly title = signal('');
   /** Simple markup. */
   protected readonly body = signal('');
+  /** The label of the command that can't be taken back. */
+  protected readonly deletion = signal('');
   private readonly dialog = inject<DialogRef<boolean | null>>(DialogRef);
 
-  showConfirmationModal(title: string, body: string): void {
+  showConfirmationModal(title: string, body: string, deletion = ''): void {
     this.title.set(title);
+    this.deletion.set(deletion);
     this.body.set(body);
     this.active.set(true);
   }

@@ -16,10 +16,10 @@ import { LabelEditComponent } from '../label-edit/label-edit.component';
           <dd>{{ fact.value | translate }}</dd>
         }
       </dl>
-      <button type="button" dialogFooter class="text" (click)="dialog.close()">
+      <button type="button" dialogFooter class="text" cdkFocusInitial (click)="dialog.close()">
         <kvx-label-edit ref="LBL.MAIN.CANCEL_BTN" />
       </button>
-      <button type="button" dialogFooter class="filled" [disabled]="isRunning()" (click)="confirm()">
+      <button type="button" dialogFooter class="filled danger" [disabled]="isRunning()" (click)="confirm()">
         <kvx-label-edit ref="LBL.MAIN.REMOVE_BTN" />
       </button>
     </kvx-dialog-frame>

@@ -92,6 +92,7 @@ export class RepairStore {
   /** Of no car: its lines are there to be copied. */
   readonly isTemplate = computed(() => this.repair()?.vehicleId === TEMPLATE_VEHICLE_ID);
   readonly loading = this.task.loading;
+  readonly isGone = this.task.isGone;
   /** The totals on the screen may not be right any more. */
   readonly isOutdated = signal(false);
   readonly events = new Subject<RepairEvent>();

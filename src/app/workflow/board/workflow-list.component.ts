@@ -13,6 +13,7 @@ import { emptyRepairFilter, type ProcessRepair, type RepairListFilter } from '#m
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { injectUnreadNews } from '#shared/chat/unread-news';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -40,6 +41,7 @@ import { WorkflowLineComponent } from './workflow-line.component';
     NgTemplateOutlet,
     ScreenComponent,
     ShowMoreComponent,
+    StartsHereDirective,
     TranslatePipe,
     WorkflowLineComponent,
   ],

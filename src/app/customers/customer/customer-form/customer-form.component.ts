@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
+import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
@@ -7,6 +7,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { AppSection } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { markRefused } from '#shared/controls/mark-refused';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -29,6 +30,7 @@ import { VehicleStore } from '../../vehicle/vehicle-store';
     LabelEditComponent,
     PhoneInputComponent,
     PhonePipe,
+    StartsHereDirective,
     SteadyTextDirective,
     TranslatePipe,
   ],
@@ -56,12 +58,6 @@ export class CustomerFormComponent {
   protected readonly isWithoutPhone = computed(() => this.customers.phone().startsWith('T'));
   private readonly phoneInput = viewChild(PhoneInputComponent);
   private readonly email = viewChild.required<ElementRef<HTMLElement>>('email');
-
-  constructor() {
-    afterNextRender(() => {
-      if (!this.customers.stored()) this.focusPhone();
-    });
-  }
 
   focusPhone(): void {
     this.phoneInput()?.focus();
