@@ -19,7 +19,10 @@ export async function startServer(settings: Settings): Promise<RunningServer> {
   const store = new Store(settings.data);
   await seed(store, settings.demoPasscode);
   const access = new Access(store);
-  const broker = new Broker((token) => access.workerOf(token)?.shopId);
+  const broker = new Broker((token) => {
+    const worker = access.workerOf(token);
+    return worker?.tmp ? undefined : worker?.shopId;
+  });
   const app = await createApp(store, settings, broker);
   const address = await app.listen({ host: settings.host, port: settings.port });
   await broker.start(settings.host, settings.brokerPort);

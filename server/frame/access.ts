@@ -1,6 +1,7 @@
 import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
+import { Failure } from './failure.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
 
@@ -9,14 +10,20 @@ interface Session extends HasId {
   hash: string;
   workerId: number;
   lastUsed: number;
+  /** With a passcode that only serves to choose another. */
+  isTemporary?: boolean;
 }
 export interface Hashed {
   salt: string;
   hash: string;
 }
+interface Temporary extends Hashed {
+  until: number;
+  mediaType?: string;
+}
 interface Passcode extends HasId, Partial<Hashed> {
-  /** Sent to a worker who forgot the passcode; it takes the passcode's place when it is first used. */
-  temporary?: (Hashed & { until: number }) | null;
+  /** Sent to a worker who forgot the passcode, and good until the worker has chosen another. */
+  temporary?: Temporary | Temporary[] | null;
 }
 
 export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email'], { kept: true });
@@ -28,8 +35,14 @@ const passcodeTable = table<Passcode>('passcode');
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 const READABLE = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 const IDLE_DAYS = 30;
-const TEMPORARY_DAYS = 3;
 const DAY = 86_400_000;
+const TEMPORARY_LIFE = 3 * DAY;
+/** So many by the same way, before the first of them gives way to a new one after a while. */
+const MOST_TEMPORARY = 3;
+const TEMPORARY_LEAST = DAY / 24;
+
+const tooManySent = () =>
+  new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_SENT', 'Several passwords have been sent already. Use the latest one.');
 
 const derive = promisify<string, string, number, Buffer>(scrypt);
 
@@ -57,9 +70,9 @@ export class Access {
     this.passcodes = store.open(passcodeTable);
   }
 
-  signIn(worker: Worker): string {
+  signIn(worker: Worker, isTemporary = false): string {
     const token = randomText(40);
-    this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: Date.now() });
+    this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: Date.now(), isTemporary });
     return token;
   }
 
@@ -67,13 +80,15 @@ export class Access {
     this.sessions.removeAll({ hash: digest(token) });
   }
 
-  /** Ends a worker's sign-ins everywhere but on the device that asks. */
+  /** Ends a worker's sign-ins everywhere but on the device that asks, where the new passcode counts from now on. */
   signOutOthers(workerId: number, token?: string): void {
-    for (const session of this.sessions.find({ workerId })) {
-      if (!token || session.hash !== digest(token)) this.sessions.remove(session.id);
+    for (const { id, hash } of this.sessions.find({ workerId })) {
+      if (token && hash === digest(token)) this.sessions.merge({ id, isTemporary: false });
+      else this.sessions.remove(id);
     }
   }
 
+  /** With the mark `tmp` as long as another passcode has to be chosen. */
   workerOf(token: string | undefined): Worker | undefined {
     const session = token ? this.sessions.first({ hash: digest(token) }) : undefined;
     if (!session) return undefined;
@@ -83,7 +98,8 @@ export class Access {
       return undefined;
     }
     if (idle > DAY) this.sessions.merge({ id: session.id, lastUsed: Date.now() });
-    return this.workers.get(session.workerId);
+    const worker = this.workers.get(session.workerId);
+    return worker && session.isTemporary ? { ...worker, tmp: 't' } : worker;
   }
 
   /** Office phones are kept as workers too, but nobody signs in with them. */
@@ -96,21 +112,24 @@ export class Access {
     this.workers.merge({ id: workerId, tmp: null });
   }
 
-  /** The former passcode holds until this one is used: anybody may say that a worker forgot it. */
-  keepTemporaryPasscode(workerId: number, passcode: Hashed): void {
-    const until = Date.now() + TEMPORARY_DAYS * DAY;
-    this.savePasscode(workerId, { temporary: { ...passcode, until } });
+  /** Anybody may say that a worker forgot the passcode: it holds on, and so do those that are on their way already. */
+  keepTemporaryPasscode(workerId: number, passcode: Hashed, mediaType: string): void {
+    const now = Date.now();
+    const sent = temporaryOnes(this.passcodes.get(workerId));
+    const alike = sent.filter((other) => other.mediaType === mediaType);
+    const [first] = alike;
+    const isFull = alike.length >= MOST_TEMPORARY;
+    if (isFull && first.until - TEMPORARY_LIFE + TEMPORARY_LEAST > now) throw tooManySent();
+    const kept = isFull ? sent.filter((other) => other !== first) : sent;
+    this.savePasscode(workerId, { temporary: [...kept, { ...passcode, mediaType, until: now + TEMPORARY_LIFE }] });
   }
 
-  async isPasscode(workerId: number, passcode: string): Promise<boolean> {
+  async findPasscode(workerId: number, passcode: string): Promise<'OWN' | 'TEMPORARY' | undefined> {
     const stored = this.passcodes.get(workerId);
     // A worker without one costs the same time, so that nobody can tell them apart.
-    if (await matches(passcode, stored)) return true;
-    const temporary = stored?.temporary;
-    if (!temporary || temporary.until < Date.now() || !(await matches(passcode, temporary))) return false;
-    this.savePasscode(workerId, { salt: temporary.salt, hash: temporary.hash, temporary: null });
-    this.workers.merge({ id: workerId, tmp: 't' });
-    return true;
+    if (await matches(passcode, stored)) return 'OWN';
+    for (const temporary of temporaryOnes(stored)) if (await matches(passcode, temporary)) return 'TEMPORARY';
+    return undefined;
   }
 
   private savePasscode(workerId: number, passcode: Omit<Passcode, 'id'>): void {
@@ -137,6 +156,10 @@ export class Access {
   has(worker: Worker, { action, sections }: Right): boolean {
     return sections.some((section) => this.can(worker, section, action));
   }
+}
+
+function temporaryOnes(stored: Passcode | undefined): Temporary[] {
+  return [stored?.temporary ?? []].flat().filter(({ until }) => until > Date.now());
 }
 
 export async function hashed(passcode: string): Promise<Hashed> {

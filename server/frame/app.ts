@@ -102,6 +102,7 @@ export async function createApp(store: Store, settings: Settings, notifier: Noti
 
 function checkCaller(access: Access, caller: Caller, worker: Worker | undefined): void {
   if (!worker) throw signedOut();
+  if (worker.tmp && caller !== 'ANY_SIGN_IN') throw denied();
   if (typeof caller === 'string') return;
   if (!access.has(worker, caller)) throw denied();
 }

@@ -1,7 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { AppSection, PermissionAction, Worker } from '#model/worker';
 import type { Settings } from '../settings.ts';
-import type { Access } from './access.ts';
+import { type Access, workerTable } from './access.ts';
 import type { Notifier } from './broker.ts';
 import { denied, invalid, noSuchRequest, notFound } from './failure.ts';
 import { type Fields, readFields, readRecord } from './fields.ts';
@@ -23,13 +23,15 @@ export class Call {
   readonly query: Record<string, string>;
   readonly reply: FastifyReply;
   readonly token: string | undefined;
+  /** The address that the request came from. */
+  readonly sender: string;
   private readonly content: unknown;
   private readonly signedIn: Worker | undefined;
   private readonly store: Store;
   private readonly access: Access;
 
   constructor(init: {
-    request: Pick<FastifyRequest, 'params' | 'query' | 'body'>;
+    request: Pick<FastifyRequest, 'params' | 'query' | 'body' | 'ip'>;
     reply: FastifyReply;
     token: string | undefined;
     worker: Worker | undefined;
@@ -42,6 +44,7 @@ export class Call {
     this.content = body;
     this.reply = init.reply;
     this.token = init.token;
+    this.sender = init.request.ip;
     this.signedIn = init.worker;
     this.store = init.store;
     this.access = init.access;
@@ -65,11 +68,11 @@ export class Call {
 
   /** Records of other workers have rights of their own; `ownerId` is the worker whose record it is. */
   demand(section: AppSection, action: PermissionAction, ownerId?: number | null): void {
-    if (!this.access.can(this.worker, section, action, ownerId)) throw denied();
+    if (this.worker.tmp || !this.access.can(this.worker, section, action, ownerId)) throw denied();
   }
 
   demandRight(right: Right): void {
-    if (!this.access.has(this.worker, right)) throw denied();
+    if (this.worker.tmp || !this.access.has(this.worker, right)) throw denied();
   }
 
   // What was sent
@@ -142,6 +145,7 @@ export class Call {
   own<T extends HasId>(table: Table<T>, id: unknown, action?: PermissionAction): T {
     const record = this.store.ofShop(this.shopId, table, id);
     if (!record) throw notFound();
+    if (this.worker.tmp && !(table.name === workerTable.name && record.id === this.worker.id)) throw denied();
     if (action) this.demandFor(table, record, action);
     return record;
   }

@@ -10,6 +10,8 @@ export interface Right {
 export type Caller =
   /** Also whoever has not signed in. */
   | 'ANYBODY'
+  /** Also with a temporary passcode, which only serves to choose another. */
+  | 'ANY_SIGN_IN'
   | 'ANY_WORKER'
   /** It depends on the record: the handler demands the right. */
   | 'BY_RECORD'

@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { type IncomingMessage, request } from 'node:http';
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../testing.ts';
 
@@ -11,6 +13,18 @@ it('refuses nobody who knows the password, however many come at once, but whoeve
   expect(await Promise.all(Array.from({ length: 15 }, () => signIn(password)))).toEqual(Array(15).fill(200));
   const guesses = await Promise.all(Array.from({ length: 15 }, () => signIn('guess')));
   expect(guesses).toEqual([...Array(10).fill(401), ...Array(5).fill(429)]);
+
+  // The guessing keeps out nobody who is elsewhere.
+  const headers = { cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x', 'content-type': 'application/json' };
+  const elsewhere = request(`${server.address}/deze-ravo/auth/worker/login`, {
+    method: 'POST',
+    headers,
+    localAddress: '127.0.0.9',
+  });
+  elsewhere.end(JSON.stringify({ phoneNumber, password }));
+  const [answer] = (await once(elsewhere, 'response')) as [IncomingMessage];
+  answer.resume();
+  expect(answer.statusCode).toBe(200);
 });
 
 it('signs in, keeps the sign-in until it is ended, and tells a wrong password from an ended sign-in', async () => {

@@ -16,24 +16,26 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
   post('/auth/worker/login', 'ANYBODY', (call) => {
     const { phoneNumber, password } = call.body<Partial<SignInRequest>>();
     const phone = digitsOf(phoneNumber);
+    // Whoever guesses elsewhere keeps nobody out.
+    const who = `${phone} ${call.sender}`;
     // One after the other: then only wrong ones count, however many come at once.
-    return turns.take(phone, async () => {
-      if (wrongTries.isReached(phone)) throw tooManyTries();
+    return turns.take(who, async () => {
+      if (wrongTries.isReached(who)) throw tooManyTries();
       const worker = access.workerByPhone(phone);
-      const isRight = await access.isPasscode(worker?.id ?? 0, String(password ?? ''));
-      if (!worker || !isRight) {
-        wrongTries.count(phone);
+      const passcode = await access.findPasscode(worker?.id ?? 0, String(password ?? ''));
+      if (!worker || !passcode) {
+        wrongTries.count(who);
         throw wrongCredentials();
       }
-      wrongTries.forget(phone);
-      const token = access.signIn(worker);
+      wrongTries.forget(who);
+      const token = access.signIn(worker, passcode === 'TEMPORARY');
       return { ...access.workerOf(token)!, token } satisfies Worker;
     });
   });
 
   get('/auth/worker/check', 'ANYBODY', (call) => call.isSignedIn);
 
-  getAndChange('/auth/worker/logout', 'ANY_WORKER', (call) => {
+  getAndChange('/auth/worker/logout', 'ANY_SIGN_IN', (call) => {
     access.signOut(call.token ?? '');
     return 'OK';
   });

@@ -79,7 +79,7 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
   const workers = store.open(workerTable);
   const timetables = store.open(timetableTable);
 
-  get('/shop/:shopId', 'ANY_WORKER', (call) => shops.get(call.ownShop()));
+  get('/shop/:shopId', 'ANY_SIGN_IN', (call) => shops.get(call.ownShop()));
 
   put('/shop', 'BY_RECORD', (call) => {
     const body = call.body<Partial<Shop>>();

@@ -21,22 +21,31 @@ async function sentCode(): Promise<string> {
 it("leads back in who forgot the password, and locks out nobody on a stranger's word", async () => {
   const { worker: dan } = await server.signIn('Dan');
   const [phone, old] = [dan.phone, 'northside'];
-  await server.as().get(`/worker/sendPasscode?phone=${phone}&mediaType=SMS`);
+  const forget = async () => (await server.as().get(`/worker/sendPasscode?phone=${phone}&mediaType=SMS`)).status;
+  await forget();
   const temporary = await sentCode();
+  expect([await forget(), await forget(), await forget()]).toEqual([200, 200, 429]);
   expect(await signIn(phone, old)).toMatchObject({ status: 200, tmp: null });
 
   const { client, ...answer } = await signIn(phone, temporary);
   expect(answer).toEqual({ status: 200, tmp: 't' });
-  expect((await signIn(phone, old)).status).toBe(401);
+  expect(await signIn(phone, old)).toMatchObject({ status: 200, tmp: null });
+  // Until another is chosen it opens nothing else.
+  expect((await client.get(`/worker/${dan.id}`)).body).toMatchObject({ tmp: 't' });
+  const closed = ['/shop/100/workers', '/worker/100', '/owner/100', '/worker_permission/100'];
+  expect(await Promise.all(closed.map(async (path) => (await client.get(path)).status))).toEqual([403, 403, 403, 403]);
+  expect((await client.send('PUT', '/worker', { id: dan.id, phone: '19165550179' })).status).toBe(403);
 
   const { client: elsewhere } = await signIn(phone, temporary);
   const saved = await client.send<object>('PUT', '/worker', { id: dan.id, passcode: 'my own' });
   expect(saved.body).toMatchObject({ nameFirst: 'Dan', tmp: null });
   expect(JSON.stringify(saved.body)).not.toMatch(/passcode|hash|my own/);
   expect((await elsewhere.get('/auth/worker/check')).body).toBe(false);
+  expect((await client.get('/shop/100/workers')).status).toBe(200);
 
   await client.send('PUT', '/worker', { id: dan.id, nameLast: 'Wu' });
-  expect((await signIn(phone, 'my own')).status).toBe(200);
+  const tries = [temporary, old, 'my own'].map(async (password) => (await signIn(phone, password)).status);
+  expect(await Promise.all(tries)).toEqual([401, 401, 200]);
 });
 
 it('lets a new worker join only with the code of one who is there, once, for the phone it was asked for', async () => {

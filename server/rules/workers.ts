@@ -92,7 +92,7 @@ export class Workers {
     const secret = await hashed(passcode);
     const text = `Your temporary Korvex password is ${passcode}. You will choose a new one after signing in.`;
     return (worker, mediaType) => {
-      this.access.keepTemporaryPasscode(worker.id, secret);
+      this.access.keepTemporaryPasscode(worker.id, secret, mediaType);
       this.tell(worker, mediaType, 'Your Korvex password', text);
     };
   }

@@ -1,7 +1,7 @@
 import { required, type SchemaPath, validate } from '@angular/forms/signals';
 
 /** Also with what follows a plus sign in the addresses of our tests. */
-const EMAIL = /^\w+(?:[.-]\w+)*(?:\+f{0,2}\d*)?@\w+(?:[.-]\w+)*\.\w{2,3}$/;
+const EMAIL = /^\w+(?:[.-]\w+)*(?:\+f{0,2}\d*)?@\w+(?:[.-]\w+)*\.\w{2,}$/;
 
 export function isWorkerEmail(text: string): boolean {
   return EMAIL.test(text);

@@ -8,6 +8,7 @@ import { ClientInfoService } from './device/client-info.service';
 import { AppCacheService } from './http/app-cache.service';
 import { HttpService } from './http/http.service';
 import { LocalStorageService } from './storage/local-storage.service';
+import { TabWorker } from './tab-worker';
 import { Unsaved } from './unsaved';
 import { ZopimService } from './zopim.service';
 
@@ -54,6 +55,7 @@ export class MainService {
   private readonly cacheService = inject(AppCacheService);
   private readonly zopimService = inject(ZopimService);
   private readonly unsaved = inject(Unsaved);
+  private readonly tab = inject(TabWorker);
 
   isDataSetted = false;
   private registration: Promise<void> | null = null;
@@ -67,6 +69,7 @@ export class MainService {
         .get('/auth/worker/logout', { headers, responseType: 'text', noErrorHandler: true })
         .catch((error: unknown) => console.error(error));
     }
+    this.tab.end();
     this.storage.setIsLogout(true);
     SIGN_IN_KEYS.forEach((key) => this.storage.remove(key));
     this.shopService.currentShopValue = null;

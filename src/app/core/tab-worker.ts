@@ -33,6 +33,10 @@ export class TabWorker {
     this.workerId = undefined;
   }
 
+  isSignedIn(): boolean {
+    return this.workerId !== undefined;
+  }
+
   /** Then nothing is sent from here any more. */
   isTakenOver(): boolean {
     const present = this.storage.getWorker()?.id;

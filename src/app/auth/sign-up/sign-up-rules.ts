@@ -99,7 +99,7 @@ export function isKnown(choice: ShopChoice): choice is Shop {
   return 'id' in choice;
 }
 
-const USUAL_EMAIL = /^\w+(?:[.-]\w+)*@\w+(?:[.-]\w+)*\.\w{2,3}$/;
+const USUAL_EMAIL = /^\w+(?:[.-]\w+)*@\w+(?:[.-]\w+)*\.\w{2,}$/;
 
 export function validateEmail(email: string): boolean {
   return USUAL_EMAIL.test(email);

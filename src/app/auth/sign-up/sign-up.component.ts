@@ -20,6 +20,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
+import { wholePhone } from '#shared/phone/whole-phone';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { EntryService } from '../entry.service';
 import { tellAtOnce } from '../tell-at-once';
@@ -98,6 +99,8 @@ export class SignUpComponent {
       });
     }
     email(path.email, { message: 'Invalid email' });
+    wholePhone(path.phoneNumber);
+    wholePhone(path.officePhone);
     validate(path.password, ({ value }) =>
       /\s/.test(value()) ? { kind: 'space', message: this.tell('LBL.SIGNUP.PASSWORD', 'cannot contain spaces') } : null,
     );

@@ -23,6 +23,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
+import { wholePhone } from '#shared/phone/whole-phone';
 import { workerEmail } from '../email-rule';
 import { PermissionMatrixComponent } from './permission-matrix.component';
 import { entriesToSave, type PermissionsTable, tableOf } from './permission-table';
@@ -92,6 +93,7 @@ export class EditWorkerComponent {
     required(path.nameFirst);
     required(path.nameLast);
     workerEmail(path.email, () => this.worker()?.email);
+    wholePhone(path.phone, () => this.worker()?.phone);
     markRefused(path, this.record);
   });
 
@@ -180,7 +182,8 @@ export class EditWorkerComponent {
     if (!this.isNew && !this.permissions.canUpdate(AppSection.CONFIGURATIONS, this.worker()?.id)) return;
     const isSaved = await this.task.run(() => this.saveWorker());
     if (!isSaved) return;
-    this.toast.successPopup(this.isNew ? 'LBL.CONF_TECH.WAS_ADDED' : 'LBL.CONF_TECH.WAS_UPDATED');
+    if (!this.worker()?.phone) this.toast.warningToast('Warning', 'LBL.CONF_TECH.NO_PHONE');
+    else this.toast.successPopup(this.isNew ? 'LBL.CONF_TECH.WAS_ADDED' : 'LBL.CONF_TECH.WAS_UPDATED');
     await this.leave();
   }
 

@@ -1,4 +1,4 @@
-import { applyPhoneMask, formatPhone, withCallingCode } from './phone-format';
+import { applyPhoneMask, formatPhone, isPartialPhone, withCallingCode } from './phone-format';
 
 describe('phone format', () => {
   it.each([
@@ -32,5 +32,19 @@ describe('phone format', () => {
     ['555', '555'],
   ])('reads the phone %s as %s', (typed, phone) => {
     expect(withCallingCode(typed, usa)).toBe(phone);
+  });
+
+  it.each([
+    ['8899', true],
+    ['1916555', true],
+    ['19165550110', false],
+    ['5255123456', false],
+    ['52551234', true],
+    ['4930123456', false],
+    ['8005550', true],
+  ])('knows whether %s is half a phone number: %s', (phone, isPartial) => {
+    const mexico = { ...usa, phoneCode: '52' };
+    const germany = { ...usa, phoneCode: '49', phoneLength: 11 };
+    expect(isPartialPhone(phone, [usa, mexico, germany])).toBe(isPartial);
   });
 });

@@ -20,6 +20,15 @@ export function withCallingCode(phone: string, country?: Country): string {
   return isNational ? country!.phoneCode + digits : digits;
 }
 
+/** Too short to be called. North American numbers all have ten digits; elsewhere some lack up to a third. */
+export function isPartialPhone(phone: string, countries: Country[]): boolean {
+  const { phoneCode = '', phoneLength = 11 } = countries
+    .filter((country) => phone.startsWith(country.phoneCode))
+    .reduce<Partial<Country>>((best, country) => (best.phoneCode! >= country.phoneCode ? best : country), {});
+  const missing = phoneCode.length + Number(phoneLength) - phone.length;
+  return missing > (phoneCode === '1' ? 0 : Number(phoneLength) / 3);
+}
+
 /** Each '#' takes a digit. What follows the last digit is not written, digits without a place are dropped. */
 export function applyPhoneMask(mask: string, digits: string): string {
   let text = '';

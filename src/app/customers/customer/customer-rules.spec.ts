@@ -1,20 +1,4 @@
-import { emptyCustomer, isPartialPhone, newOwner, ownerChanges } from './customer-rules';
-
-const usa = { id: 1, code: 'US', name: '', phoneCode: '1', phoneLength: 10 };
-
-it.each([
-  ['8899', true],
-  ['1916555', true],
-  ['19165550110', false],
-  ['5255123456', false],
-  ['52551234', true],
-  ['4930123456', false],
-  ['8005550', true],
-])('knows whether %s is half a phone number: %s', (phone, isPartial) => {
-  const mexico = { ...usa, phoneCode: '52' };
-  const germany = { ...usa, phoneCode: '49', phoneLength: 11 };
-  expect(isPartialPhone(phone, [usa, mexico, germany])).toBe(isPartial);
-});
+import { emptyCustomer, newOwner, ownerChanges } from './customer-rules';
 
 describe('the record of a new customer', () => {
   it('has a phone of digits only, the language of the shop and a temporary code', () => {

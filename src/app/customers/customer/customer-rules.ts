@@ -1,6 +1,7 @@
 import { phoneDigits } from '#core/phone/phone-format';
-import type { Country } from '#model/country';
 import type { Owner, OwnerConnection } from '#model/owner';
+
+export { isPartialPhone } from '#core/phone/phone-format';
 
 /** What the customer's form edits; empty texts for what is not there. */
 export interface CustomerFormValue {
@@ -44,15 +45,6 @@ export const emptyCustomer: CustomerFormValue = {
 /** The server marks a customer without a phone with a number of its own. */
 export function hasPhone(phone: string | null | undefined): boolean {
   return !!phone && !phone.startsWith('T');
-}
-
-/** Too short to be called. North American numbers all have ten digits; elsewhere some lack up to a third. */
-export function isPartialPhone(phone: string, countries: Country[]): boolean {
-  const { phoneCode = '', phoneLength = 11 } = countries
-    .filter((country) => phone.startsWith(country.phoneCode))
-    .reduce<Partial<Country>>((best, country) => (best.phoneCode! >= country.phoneCode ? best : country), {});
-  const missing = phoneCode.length + Number(phoneLength) - phone.length;
-  return missing > (phoneCode === '1' ? 0 : Number(phoneLength) / 3);
 }
 
 /** Nothing in it says who is meant. */

@@ -67,6 +67,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   readonly phoneToEmit = output<PhoneEvent>();
   readonly emitPhoneLength = output<number>();
+  readonly touch = output<void>();
 
   protected readonly countries = inject(LocalStorageService).getPhoneInfo() ?? [];
   protected readonly country = signal<Country | undefined>(undefined);
@@ -140,6 +141,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   /** Digits beyond the country's number are not taken. */
   protected leave(): void {
+    this.touch.emit();
     const { phoneCode = '', phoneLength } = this.country() ?? {};
     const isTooLong = !!phoneLength && phoneDigits(this.typed()).length > Number(phoneLength);
     if (!isTooLong || this.typed().startsWith('+') || this.value() !== this.reported) return;

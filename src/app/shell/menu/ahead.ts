@@ -11,7 +11,7 @@ export async function fetchAhead(): Promise<void> {
     try {
       await load();
     } catch {
-      // Fetched again when it is opened.
+      // It comes with a new page when it is opened.
       return;
     }
   }
