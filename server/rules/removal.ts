@@ -7,6 +7,7 @@ import { concernTable } from '../tables/concern.ts';
 import { readingTable, sampleTable } from '../tables/diagnostic.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
+import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
 import { mediaTable } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
@@ -33,6 +34,8 @@ export const parts: Record<string, Tie[]> = {
     by(appointmentTable, 'ownerId'),
     by(connectionTable, 'ownerId'),
     by(publicKeyTable, 'id'),
+    by(loyaltyPointsTable, 'customerId'),
+    by(reviewTable, 'ownerId'),
   ],
   [vehicleTable.name]: [
     by(repairTable, 'vehicleId'),

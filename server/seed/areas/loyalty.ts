@@ -1,12 +1,17 @@
 import type { LoyaltyReason } from '#model/loyalty';
 import { readRecord } from '../../frame/fields.ts';
+import type { Store } from '../../frame/store.ts';
+import { computeTotals } from '../../rules/totals.ts';
 import { loyaltyConfigFields, loyaltyConfigTable, loyaltyPointsTable, loyaltyRuleTable } from '../../tables/loyalty.ts';
 import { ownerTable } from '../../tables/owner.ts';
+import { itemFields, repairItemTable, repairTable } from '../../tables/repair.ts';
 import { Dice } from '../dice.ts';
 import type { Seed } from '../seed.ts';
 
 const DAY = 86_400_000;
 const FOR_JOINING = 50;
+const POINTS_A_DOLLAR = 10;
+const SPENT = 100;
 const earned: [LoyaltyReason, points: number, chance: number][] = [
   ['HAPPY_BIRTHDAY', 75, 50],
   ['FACEBOOK_LIKE', 50, 40],
@@ -16,32 +21,43 @@ const earned: [LoyaltyReason, points: number, chance: number][] = [
 const EVERY = 9;
 
 const seedLoyalty: Seed = (store, shopId) => {
-  const config = readRecord(loyaltyConfigFields, { costPoints: 10, maxDiscount: 50, redeemerActive: 'A' });
-  store.open(loyaltyConfigTable).insert({ ...config, shopId });
+  const settings = { costPoints: POINTS_A_DOLLAR, maxDiscount: 50, redeemerActive: 'A' };
+  store.open(loyaltyConfigTable).insert({ ...readRecord(loyaltyConfigFields, settings), shopId });
 
-  const fieldArray = 'facebook.com/northsideautocare';
   for (const [reason, qtyPoints] of earned) {
-    const page = reason === 'FACEBOOK_LIKE' ? fieldArray : null;
-    store.open(loyaltyRuleTable).insert({ shopId, reason, qtyPoints, active: 'A', fieldArray: page });
+    const fieldArray = reason === 'FACEBOOK_LIKE' ? 'facebook.com/northsideautocare' : null;
+    store.open(loyaltyRuleTable).insert({ shopId, reason, qtyPoints, active: 'A', fieldArray });
   }
 
-  const points = store.open(loyaltyPointsTable);
   const people = store
     .open(ownerTable)
     .find({ shopId })
     .filter(({ email, companyName }) => email && !companyName);
   for (const { id: customerId } of people.filter((_person, place) => place % EVERY === 0)) {
     const dice = new Dice('loyalty', customerId);
-    const add = (number: number, reason: LoyaltyReason | 'REDEEM' | null, days: number) =>
-      points.insert({ shopId, customerId, points: number, reason, recordTime: Date.now() - days * DAY });
+    const add = (points: number, reason: LoyaltyReason | 'REDEEM' | null, days: number) =>
+      store
+        .open(loyaltyPointsTable)
+        .insert({ shopId, customerId, points, reason, recordTime: Date.now() - days * DAY });
     add(FOR_JOINING, null, dice.between(200, 400));
-    let total = FOR_JOINING;
-    for (const [reason, number, chance] of earned) {
-      if (!dice.chance(chance)) continue;
-      add(number, reason, dice.between(30, 199));
-      total += number;
-    }
-    if (total >= 150) add(-100, 'REDEEM', dice.between(2, 29));
+    const events = earned.filter(([, , chance]) => dice.chance(chance));
+    for (const [reason, points] of events) add(points, reason, dice.between(30, 199));
+    const total = events.reduce((sum, [, points]) => sum + points, FOR_JOINING);
+    if (total >= SPENT && dice.chance(50) && useOnRepair(store, customerId)) add(-SPENT, 'REDEEM', 0);
   }
 };
 export default seedLoyalty;
+
+/** A discount on the labor of a car that is being worked on. */
+function useOnRepair(store: Store, ownerId: number): boolean {
+  const isWorkedOn = `status IN ('O', 'T', 'P') AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)`;
+  const [repair] = store.open(repairTable).query(isWorkedOn, [ownerId]);
+  if (!repair) return false;
+  const items = store.open(repairItemTable);
+  const discount = { type: 'DISCOUNT_L', workDescription: 'Loyalty program', workPrice: SPENT / POINTS_A_DOLLAR };
+  const lineNo = items.find({ repairId: repair.id }).length + 1;
+  items.insert({ ...readRecord(itemFields, { ...discount, qtyUom: 'LT', status: 'AP' }), repairId: repair.id, lineNo });
+  const totals = computeTotals(items.find({ repairId: repair.id }), { ...repair, taxBeforeDiscount: false });
+  store.open(repairTable).merge({ ...totals, id: repair.id });
+  return true;
+}

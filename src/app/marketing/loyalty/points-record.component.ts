@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { DatePipe } from '@angular/common';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { LoyaltyPoints } from '#model/loyalty';
+import { DayPipe } from '#shared/controls/day.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
@@ -15,7 +15,7 @@ let records = 0;
 /** Points that a customer got or spent once. They can be corrected, but what was earned is never made less. */
 @Component({
   selector: 'tr[kvx-points-record]',
-  imports: [DatePipe, IconButtonComponent, IconComponent, PointsFieldDirective, TranslatePipe],
+  imports: [DayPipe, IconButtonComponent, IconComponent, PointsFieldDirective, TranslatePipe],
   templateUrl: './points-record.component.html',
   styleUrl: './points-record.component.scss',
   host: { '[class.danger]': 'isSpent()', '[class.edited]': 'isEdit()' },
@@ -56,7 +56,9 @@ export class PointsRecordComponent {
 
   protected async saveValue(): Promise<void> {
     if (this.task.loading()) return;
-    const points = typedPoints(this.editPointValue()) ?? 0;
+    const typed = typedPoints(this.editPointValue()) ?? 0;
+    // What was spent stays so, also when it is typed without its sign.
+    const points = this.isSpent() && this.item().points < 0 ? -Math.abs(typed) : typed;
     if (this.item().points > points && !this.isSpent())
       return this.toast.errorPopup('LBL.MARKETING.REDEMPTION_DECREASE');
     const isSaved = await this.task.run(async () => {
