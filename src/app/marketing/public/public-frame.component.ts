@@ -1,5 +1,4 @@
-import { DOCUMENT } from '@angular/common';
-import { Component, DestroyRef, inject, input, type OnInit } from '@angular/core';
+import { Component, DestroyRef, DOCUMENT, inject, input, type OnInit } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { CUSTOMER_SITE, type ShownShop } from './shown';
