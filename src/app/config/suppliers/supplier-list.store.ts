@@ -100,14 +100,16 @@ export class SupplierListStore {
     );
   }
 
-  private async saveShopSupplier(row: Named, account: Account): Promise<ShopSupplier | undefined> {
+  /** Others may have changed the rest of it since. */
+  private async saveShopSupplier(row: Named, changes: Partial<Account>): Promise<ShopSupplier | undefined> {
     const key = keyOf(row);
     if (this.busy.has(key)) return undefined;
     this.busy.add(key);
+    const { id } = row.shopSupplier ?? {};
+    const sent = { ...changes, shopId: this.storage.getShopId() };
     try {
-      const sent = { ...account, shopId: this.storage.getShopId() };
       return await this.task.run(() =>
-        account.id ? this.shopSuppliers.updateShopSupplier(sent) : this.shopSuppliers.saveShopSupplier(sent),
+        id ? this.shopSuppliers.updateShopSupplier({ ...sent, id }) : this.shopSuppliers.saveShopSupplier(sent),
       );
     } finally {
       this.busy.delete(key);
@@ -138,15 +140,16 @@ export class SupplierListStore {
     if (this.busy.has(keyOf(row)) || !this.mayUpdate()) return;
     const { partSupplier, shopSupplier } = row;
     const status = shopSupplier?.status === 'on' ? 'off' : 'on';
-    let account: Account = shopSupplier?.id
-      ? { ...shopSupplier, ...(changes ?? { status }) }
+    const changed: Partial<Account> = shopSupplier?.id
+      ? (changes ?? { status })
       : { supplierId: partSupplier.id, status: 'on' };
+    const account = { ...shopSupplier, ...changed } as Account;
     if (this.isRefused({ partSupplier, shopSupplier: account })) return;
     this.put(account);
     // The server keeps the login that it has, unless there is one here.
     const { password } = this.credentials;
-    if (isChannel(partSupplier) && account.status === 'off' && password) account = { ...account, password };
-    const saved = await this.saveShopSupplier(row, account);
+    const isOff = isChannel(partSupplier) && account.status === 'off';
+    const saved = await this.saveShopSupplier(row, { ...changed, ...(isOff && password && { password }) });
     if (!saved) return;
     this.accept(saved);
     if (isChannel(partSupplier)) await this.recount();
@@ -166,7 +169,8 @@ export class SupplierListStore {
     if (this.busy.has(keyOf(entry)) || !this.mayUpdate()) return;
     if (shopSupplier && ['on', 'off'].includes(shopSupplier.status) && this.isRefused(entry)) return;
     if (shopSupplier) {
-      const saved = await this.saveShopSupplier(entry, shopSupplier);
+      const { id, status } = shopSupplier;
+      const saved = await this.saveShopSupplier(entry, id ? { status } : shopSupplier);
       if (!saved) return;
       // Of these there may be several.
       if (partSupplier.id === 'NAPA' || isOwn(partSupplier)) this.storage.setNapaAccount(withoutLogin(saved));
@@ -204,9 +208,8 @@ export class SupplierListStore {
 
   async saveTitle(row: SupplierRow, preference: string): Promise<boolean> {
     if (!this.mayUpdate()) return false;
-    const account = { ...row.shopSupplier!, preference };
-    const saved = await this.saveShopSupplier(row, account);
-    if (saved) this.put(account);
+    const saved = await this.saveShopSupplier(row, { preference });
+    if (saved) this.put({ ...row.shopSupplier!, preference });
     return !!saved;
   }
 

@@ -65,6 +65,8 @@ export class SupplierSetupStore {
   /** Of an account that the shop names itself only its group is known. */
   readonly supplier = signal<Partial<PartSupplier> | null>(null);
   readonly shopSupplier = signal<Partial<Account> | null>(null);
+  /** As the server has it. */
+  private stored: Partial<Account> = {};
   readonly isNapaAvailable = signal(false);
   readonly selectedStore = signal<SupplierStore | null>(null);
   /** What Advance Auto Parts asks for. */
@@ -134,6 +136,7 @@ export class SupplierSetupStore {
     }
     this.supplier.set(supplier);
     this.shopSupplier.set(account);
+    if (account.id) this.stored = account;
   }
 
   private async getSupplier(id: string): Promise<void> {
@@ -142,9 +145,8 @@ export class SupplierSetupStore {
     const own = accounts.filter(({ supplierId }) => supplierId === id);
     const chosen = this.storage.getNapaAccount()?.id;
     this.supplier.set(supplier);
-    this.shopSupplier.set(
-      own.find((account) => account.id === chosen) ?? own[0] ?? (id === PARTSTECH ? blankAccount(id) : {}),
-    );
+    this.stored = own.find((account) => account.id === chosen) ?? own[0] ?? {};
+    this.shopSupplier.set(this.stored.id || id !== PARTSTECH ? this.stored : blankAccount(id));
     if (this.isAdvance()) await this.getAapForm();
     if (isChannel(supplier)) await this.openChannel(supplier, accounts);
   }
@@ -239,9 +241,10 @@ export class SupplierSetupStore {
     // Only what was entered for it: an empty field would replace a stored one.
     const credentials = action === 'link' && this.isChannel() ? this.asked() : null;
     try {
-      const saved = await this.parts.callShopSupplierSave({ ...account, credentials });
+      const saved = await this.parts.callShopSupplierSave({ ...this.changesOf(account), credentials });
       if (!saved) return;
       this.set({ id: saved.id, status: saved.status });
+      this.stored = this.shopSupplier()!;
       this.isTyped.set(false);
       if (!this.routeId) {
         // Loaded anew, the page goes on with the same one.
@@ -254,6 +257,14 @@ export class SupplierSetupStore {
       this.set({ status: 'link' });
       throw failure;
     }
+  }
+
+  /** Others may have changed the rest of it since. */
+  private changesOf(account: Partial<Account>): Partial<Account> {
+    const { id, status } = account;
+    if (!id) return account;
+    const entries = Object.entries(account).filter(([name, value]) => value !== this.stored[name as keyof Account]);
+    return { ...Object.fromEntries(entries), id, status };
   }
 
   private hold({ status, username, password }: ShopSupplier): boolean {
@@ -333,7 +344,8 @@ export class SupplierSetupStore {
   async signInPt(): Promise<void> {
     if (this.task.loading() || !this.partstech()) return;
     await this.task.run(async () => {
-      const saved = await this.parts.callShopSupplierSave({ ...this.partstech(), status: 'off' });
+      const { id, username, password } = this.partstech()!;
+      const saved = await this.parts.callShopSupplierSave({ id, username, password, status: 'off' });
       if (!saved) return;
       this.partstech.update((login) => ({ ...login, id: saved.id, status: saved.status }));
       const isTaken = this.hold(saved);

@@ -13,7 +13,7 @@ import { SupplierSetupStore } from '../supplier-setup.store';
     @if (store.nexPartInfoAboutAuth(); as error) {
       <p class="error" role="alert"><kvx-icon name="error" />{{ error }}</p>
     }
-    <form autocomplete="off" (submit)="$event.preventDefault(); store.requestRegistrationSupplier('link')">
+    <form novalidate autocomplete="off" (submit)="$event.preventDefault(); store.requestRegistrationSupplier('link')">
       @if (store.isChannel()) {
         <div class="help">
           <strong><kvx-label-edit ref="LBL.AUTOPART.HOW_TO_FIND" /></strong>
