@@ -72,9 +72,19 @@ test('a new owner sets the hours and brings in her people, who see just what the
   await tom.getByRole('link', { name: 'Quotes & repairs' }).click();
   await expect(tom).toHaveURL(/main\/repair-list/);
   await shop.open(tom, 'main/menu');
+  // Of the settings what is his own.
   await tom.getByRole('link', { name: 'Settings' }).click();
-  await expect(tom.getByText("You don't have permission")).toBeVisible();
-  await expect(tom).toHaveURL(/main\/menu/);
+  await tom.getByLabel('Language').selectOption('Español');
+  await expect(tom.getByRole('heading', { name: 'Mi perfil' })).toBeVisible();
+  await write(tom.getByLabel(/^Apellido/), 'Bergman');
+  await expect(tom.getByRole('button', { name: 'Perfil del taller' })).toHaveCount(0);
+  await shop.open(tom, 'main/configs/company-profile');
+  await expect(tom.getByText('No tiene permiso')).toBeVisible();
+  await expect(tom).toHaveURL(/my-profile/);
+  await shop.open(tom, 'main/menu');
+  await expect(tom.locator('.tile').first()).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('row', { name: 'Tom Bergman' })).toBeVisible();
 
   const wilma = await enter(browser, shop, '9165550702');
   await openSettings(wilma, 'Users');
@@ -143,9 +153,8 @@ test('the shop’s profile is stored whichever way its page is left, and undoes 
   expect(await stored()).toMatchObject({ addressStreet, phones: ['19165550188'] });
 });
 
-/** The main menu's tiles. */
+/** The main menu's tiles. The settings are open to everybody for the own profile. */
 const areas: Partial<Record<AppSection, string>> = {
-  CONFIGURATIONS: 'Settings',
   APPOINTMENTS: 'Appointments',
   QUOTAS_AND_REPAIRS: 'Quotes & repairs',
   CUSTOMERS_AND_VEHICLES: 'Customers & vehicles',

@@ -6,7 +6,7 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Shop } from '#model/shop';
-import { AppSection } from '#model/worker';
+import { AppSection, PermissionAction } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
@@ -35,7 +35,10 @@ export class ConfigComponent {
   private readonly permissions = inject(PermissionService);
   private readonly shopService = inject(ShopService);
 
-  protected readonly menuSection = menuSection;
+  /** The own profile is open to everybody. */
+  protected readonly menuSection = this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.READ)
+    ? menuSection
+    : [{ ...menuSection[0], subsection: menuSection[0].subsection.slice(0, 1) }];
   protected readonly videoHelpButtons = videoHelpButtons;
 
   /** The page that is really shown: a way to another one may be refused. */

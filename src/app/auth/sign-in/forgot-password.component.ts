@@ -3,6 +3,7 @@ import { Component, inject, signal } from '@angular/core';
 import { email, form, FormField, required } from '@angular/forms/signals';
 import { WorkerService } from '#core/clients/worker.service';
 import { phoneDigits } from '#core/phone/phone-format';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
@@ -34,7 +35,7 @@ import { SendButtonComponent } from '../send-button.component';
       <form novalidate (submit)="sendCode($event, 'PHONE')">
         <div class="field">
           <label for="lostPhone"><kvx-label-edit ref="LBL.REMINDER_DIALOG.PHONE" /></label>
-          <kvx-phone-input inputId="lostPhone" [formField]="phoneForm.phone" />
+          <kvx-phone-input inputId="lostPhone" [workerCode]="country" [formField]="phoneForm.phone" />
         </div>
         <button
           kvx-send-button
@@ -73,6 +74,7 @@ export class ForgotPasswordComponent {
   private readonly task = injectTask();
 
   protected readonly loading = this.task.loading;
+  protected readonly country = inject(LocalStorageService).getCountry();
   protected readonly emailForm = form(signal({ email: '' }), (path) => {
     required(path.email);
     email(path.email);

@@ -43,6 +43,8 @@ export class SignInComponent {
   private readonly check = injectTask();
 
   protected readonly loading = this.task.loading;
+  /** Of the shop that was last open on this device. */
+  protected readonly country = this.storage.getCountry();
   protected readonly signInModel = signal<SignInRequest>({ phoneNumber: '', password: '' });
   protected readonly signInForm = form(this.signInModel, (path) => {
     required(path.phoneNumber, { message: 'Phone number is required' });

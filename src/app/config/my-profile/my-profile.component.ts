@@ -151,7 +151,6 @@ export class MyProfileComponent {
   protected async changeLanguage(): Promise<void> {
     const { record } = this.worker;
     const { language } = record.form.value();
-    if (!this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return;
     await this.task.run(async () => {
       const dictionary = await this.translate.getTranslation(language);
       await record.inTurn(async () => {

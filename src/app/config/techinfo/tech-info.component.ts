@@ -65,7 +65,8 @@ export class TechInfoComponent {
   });
   /** What a check asks for: a county that is only typed isn't chosen yet. */
   private place = { county: '', state: '' };
-  private offered: Place[] = [];
+  /** By name, of all letters typed: answers may come late. */
+  private readonly offered = new Map<string, Place>();
 
   protected readonly chiltonBar = signal(running);
   protected readonly runs = signal(1);
@@ -120,12 +121,12 @@ export class TechInfoComponent {
 
   protected readonly changeInputCounty: SuggestionSource = async (text) => {
     const places = await this.task.run(() => this.wsLocresourceService.getLocations(text, text.length < LONG_ENOUGH));
-    this.offered = places ?? [];
-    return this.offered.map(nameOf);
+    places?.forEach((place) => this.offered.set(nameOf(place), place));
+    return places?.map(nameOf) ?? [];
   };
 
   protected onSelect(name: string): void {
-    const place = this.offered.find((offered) => nameOf(offered) === name);
+    const place = this.offered.get(name);
     if (place) this.place = { county: place.addressCounty, state: place.addressState };
   }
 
