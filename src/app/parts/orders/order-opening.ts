@@ -25,7 +25,6 @@ export class OrderOpening {
   private readonly pricing = inject(OrderPricing);
   private readonly details = inject(PartDetails);
   private readonly task = injectTask();
-  readonly isGone = this.task.isGone;
 
   /** False when it couldn't be loaded. An order that there is already, under another address, is answered by its id. */
   async open(id: number | null): Promise<boolean | number> {
@@ -128,6 +127,8 @@ export class OrderOpening {
   }
 
   private take(part: TakenPart): void {
+    const { supplier = '', supplierCode = '', extTransaction = '' } = part;
+    this.store.offered = { supplier, supplierCode, extTransaction };
     this.store.record.form.value.update((form) => priced({ ...form, ...part }, this.pricing.ranges()));
   }
 

@@ -60,7 +60,7 @@ import { OrderPriceComponent } from './sections/order-price.component';
   styleUrl: './order.component.scss',
 })
 export class OrderComponent {
-  protected readonly opening = inject(OrderOpening);
+  private readonly opening = inject(OrderOpening);
   protected readonly store = inject(OrderStore);
   protected readonly details = inject(PartDetails);
   protected readonly uses = inject(OrderUses);
