@@ -114,7 +114,10 @@ export function specificationsOf(
   const described = cars.map(describe);
   const groups = systems.map((system) => {
     const configurations = new Map(described.map((car) => [car[system].key, car[system].fields]));
+    // Nobody can choose between two that say the same.
+    const texts = [...configurations.values()].map((fields) => JSON.stringify(fields));
     return [...configurations]
+      .filter((_, place) => texts.indexOf(texts[place]) === place)
       .filter(([, fields]) => (onlyFluids ? fields.some(([, , , group]) => group) : fields.length))
       .map(([configuration, fields]): VehicleSpecification => {
         const [head, ...children] = fields

@@ -123,6 +123,21 @@ export function specificationLines(body: { engine?: unknown }, panel: string, la
 
 const MARGIN = 32;
 
+const drawn = new Map<string, Promise<Buffer | undefined>>();
+
+/** Drawing takes its time, and there are only so many pictures. */
+function once(name: string, draw: () => Promise<Buffer | undefined>): Promise<Buffer | undefined> {
+  const known = drawn.get(name);
+  if (known) return known;
+  const picture = draw();
+  drawn.set(name, picture);
+  const forget = () => drawn.delete(name);
+  picture.then((found) => found ?? forget(), forget);
+  return picture;
+}
+
+const plainPicture = (id: string) => once(id, () => pictureFile(id));
+
 /** A picture with texts above it and the note below, as the provider's own sheets have them, to be read on a phone. */
 async function sheet(picture: Buffer, texts: string[], language: string): Promise<Buffer> {
   const { width, height } = await sharp(picture).metadata();
@@ -146,9 +161,12 @@ async function sheet(picture: Buffer, texts: string[], language: string): Promis
 }
 
 /** Figures belong to a manual, which has the note itself. */
-export async function pictureWithNote(id: string, language: string): Promise<Buffer | undefined> {
-  const picture = await pictureFile(id);
-  return picture && !/^(step|part)-/.test(id) ? sheet(picture, [], language) : picture;
+export function pictureWithNote(id: string, language: string): Promise<Buffer | undefined> {
+  if (/^(step|part)-/.test(id)) return plainPicture(id);
+  return once(`${id} ${exampleNote(language)}`, async () => {
+    const picture = await plainPicture(id);
+    return picture && sheet(picture, [], language);
+  });
 }
 
 /** For each cause of a code where the part sits, and how tight. */
@@ -160,7 +178,7 @@ export async function codeRepairs(
   const jobs = (codeFor(code, car)?.causes ?? []).flatMap(({ job }) => jobFor(job.id, car) ?? []);
   const sheets = jobs.map(async (job) => {
     const [point] = placeOf(job, car)?.points ?? [];
-    const picture = point && (await pictureFile(point.id));
+    const picture = point && (await plainPicture(point.id));
     if (!picture) return [];
     const texts = [job.path[2], ...partPlaces(job), ...job.readings.map(said)];
     return [{ body: (await sheet(picture, texts, language)).toString('base64') }];

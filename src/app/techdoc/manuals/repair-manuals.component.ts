@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { injectRead } from '#core/read';
@@ -15,7 +16,14 @@ import { figuresOf, leftPictures } from './figures';
 /** How a repair is done, step by step. */
 @Component({
   selector: 'kvx-repair-manuals',
-  imports: [BackToSearchComponent, EmptyComponent, ImageSliderComponent, LoadingSpinnerComponent, ScreenComponent],
+  imports: [
+    BackToSearchComponent,
+    EmptyComponent,
+    ImageSliderComponent,
+    LoadingSpinnerComponent,
+    NgTemplateOutlet,
+    ScreenComponent,
+  ],
   templateUrl: './repair-manuals.component.html',
   styleUrls: ['../page.scss', './repair-manuals.component.scss'],
 })
@@ -28,24 +36,31 @@ export class RepairManualsComponent {
   private readonly vehicle = vehicleOf(this.route.queryParams);
   protected readonly title = vehicleTitle(this.vehicle);
 
-  protected readonly manual = injectRead<(ServiceManual & { pictures: Map<string, string> }) | null, boolean>({
+  protected readonly manual = injectRead<ServiceManual | null, boolean>({
     params: () => true,
-    load: async () => {
-      const manual = await this.client.getProceduresById(this.id, this.vehicle);
-      const ids = (manual.procedures ?? []).flatMap(({ documents }) => (documents ?? []).map(({ id }) => id));
-      const pictures = await this.loadPictures([...new Set(ids)], (id) =>
-        this.client.getDocumentsById(id, this.vehicle),
-      );
-      return { ...manual, pictures };
-    },
+    load: () => this.client.getProceduresById(this.id, this.vehicle),
     initial: null,
   });
+  /** Nobody waits for them before reading. */
+  protected readonly pictures = injectRead<Map<string, string>, ServiceManual | undefined>({
+    params: () => this.manual.value() ?? undefined,
+    load: ({ procedures }) => {
+      const ids = (procedures ?? []).flatMap(({ documents }) => (documents ?? []).map(({ id }) => id));
+      return this.loadPictures([...new Set(ids)], (id) => this.client.getDocumentsById(id, this.vehicle));
+    },
+    initial: new Map(),
+  });
   protected readonly procedures = computed(() =>
-    this.manual.value()?.procedures?.map((procedure) => ({
-      intro: procedure.data.intro,
-      steps: (procedure.data.steps ?? []).map((step) => ({ ...step, figures: figuresOf(step, procedure) })),
-      pictures: leftPictures(procedure).flatMap((id) => this.manual.value()!.pictures.get(id) ?? []),
-      outro: procedure.data.outro,
-    })),
+    this.manual.value()?.procedures?.map((procedure) => {
+      const { intro, steps, outro } = procedure.data;
+      const left = leftPictures(procedure);
+      return {
+        intro,
+        steps: (steps ?? []).map((step) => ({ ...step, figures: figuresOf(step, procedure) })),
+        isPictured: !!left.length,
+        pictures: left.flatMap((id) => this.pictures.value().get(id) ?? []),
+        outro,
+      };
+    }),
   );
 }

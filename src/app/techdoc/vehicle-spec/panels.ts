@@ -22,9 +22,16 @@ export interface SpecificationPanel {
 /** So many configurations are shown before somebody asks for all. */
 export const MIN_SIZE = 5;
 
+/** What tells a configuration from the others isn't said twice. */
+export function configurationTitle(description: string, difference: string): string {
+  const [name, whole] = [description.trim(), difference.trim()];
+  const [, value] = whole.slice(name.length).split(' - ');
+  return withPlainUnits(value && name.includes(value) ? name : whole);
+}
+
 export function toPanels(
   groups: SpecificationGroup[],
-  titleOf: (head: VehicleSpecification, group: SpecificationGroup) => string,
+  nameOf: (head: VehicleSpecification, group: SpecificationGroup) => string,
 ): SpecificationPanel[] {
   return groups
     .filter((group) => group.length)
@@ -32,7 +39,7 @@ export function toPanels(
       system: group[0].system,
       entries: group.map((head) => {
         const fields = [{ ...head, children: null }, ...(head.children ?? [])];
-        const title = withPlainUnits(titleOf({ ...head, children: fields }, group));
+        const title = nameOf({ ...head, children: fields }, group);
         return { configuration: head.configuration, title, fields };
       }),
     }));

@@ -16,7 +16,7 @@ import { VehicleBandComponent } from '#shared/vehicle-band/vehicle-band.componen
 import { techDocHelp } from '../help';
 import { injectSubject } from '../subject';
 import { PanelComponent } from './panel.component';
-import { type SpecificationPanel, toPanels } from './panels';
+import { configurationTitle, type SpecificationPanel, toPanels } from './panels';
 
 interface Specifications {
   panels: SpecificationPanel[];
@@ -72,7 +72,10 @@ export class VehicleSpecComponent {
     load: async (request) => {
       const configs = this.vehicleId ? await this.configs.getConfigByVehicle(this.vehicleId) : [];
       const groups = await this.client.filterSpecification(request);
-      return { configs, panels: toPanels(groups, (head, group) => this.client.diffOfConf(head, group)) };
+      const panels = toPanels(groups, (head, group) =>
+        configurationTitle(this.client.getDescription(head), this.client.diffOfConf(head, group)),
+      );
+      return { configs, panels };
     },
     initial: { panels: [], configs: [] },
   });
