@@ -66,6 +66,15 @@ describe('the request layer', () => {
     server.verify();
   });
 
+  it('gives the line back when nobody waits for the answer any more', async () => {
+    const stop = new AbortController();
+    const answer = expect(http.ask('/search', {}, { stop: stop.signal })).rejects.toBeDefined();
+    const request = server.expectOne('/deze-ravo/search');
+    stop.abort();
+    await answer;
+    expect(request.cancelled).toBe(true);
+  });
+
   it('ends the sign-in here when the server has ended it, but never one made since', async () => {
     const storage = TestBed.inject(LocalStorageService);
     const late = http.get('/shop/1');

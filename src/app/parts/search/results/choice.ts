@@ -43,12 +43,13 @@ export const addedLine = ({ item, repairItem, repairId }: PartParams): Partial<R
 
 /** The part on a quote, which names neither its number nor who sells it. A line that is there keeps all else. */
 export function quoteLine(
-  { repairId, repairItem, keyword }: PartParams,
+  { repairId, repairItem, item, keyword }: PartParams,
   part: ResultPart,
   offer: SupplierOffer | null,
 ): Partial<RepairItem> {
   return {
-    id: repairItem?.id,
+    // A new one stays with the concern that it was begun for.
+    ...(repairItem?.id ? { id: repairItem.id } : { concernId: item?.concernId }),
     repairId: repairId!,
     workDescription: part.description || (keyword ?? ''),
     workHours: 0,

@@ -50,6 +50,8 @@ export class ResultLineComponent {
   readonly selectedLocationId = input(ALL);
   readonly isStock = input(false);
   readonly isQuota = input(false);
+  /** The stock can also be looked through for no repair. */
+  readonly canBeChosen = input(true);
   /** Something is being written: one choice at a time. */
   readonly isBusy = input(false);
   readonly selectPart = output<ChosenPart>();

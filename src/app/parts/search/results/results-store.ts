@@ -48,6 +48,8 @@ export class PartResults {
   /** Another category has pages of its own, so that no late answer gets into it. */
   private readonly pages = signal(new PartPages(this.client, this.params));
   private readonly parts = signal<ResultPart[]>([]);
+  /** Stock parts whose purchases have been asked for. */
+  private readonly asked = new WeakSet<object>();
   private readonly limit = signal(PAGE_SIZE);
   private readonly chosenLocation = signal(this.params.supplierId);
   readonly locations = computed(() => locationsOf(this.parts(), this.accounts(), this.source));
@@ -57,7 +59,7 @@ export class PartResults {
   readonly selectedLocationId = computed(() => this.location()?.id ?? ALL);
   private readonly visible = computed(() => {
     const id = this.selectedLocationId();
-    return id === ALL ? this.parts() : this.parts().filter((part) => offersAt(part, id).length);
+    return this.isStock ? this.parts() : this.parts().filter((part) => offersAt(part, id).length);
   });
   readonly shown = computed(() => this.visible().slice(0, this.limit()));
   readonly hasMore = computed(() => {
@@ -136,7 +138,7 @@ export class PartResults {
   private settle(): void {
     const id = this.selectedLocationId();
     for (const part of this.shown()) {
-      if (this.isStock && !part.orders) void this.findOrders(part);
+      if (this.isStock && !this.asked.has(part.key)) void this.findOrders(part);
       for (const offer of offersAt(part, id)) if (offer.loaded === null) void this.checkOffer(part, offer);
     }
   }
@@ -165,7 +167,7 @@ export class PartResults {
 
   /** What is left of its purchases, and what the oldest of them cost. */
   private async findOrders(part: ResultPart): Promise<void> {
-    this.change(part, (current) => ({ ...current, orders: [] }));
+    this.asked.add(part.key);
     const { partNumber, manufacturerNameFull: manufacturer } = part;
     const filter = { partNumber, manufacturer, exactMatch: true, supplier: null, status: null };
     const found = await this.client.callOrderList(filter, { noord_income: true });

@@ -1,10 +1,11 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { PartParams, VehicleForParts } from '#core/storage/records';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { vehicleName } from '#model/names';
 import type { ShopSupplier } from '#model/supplier';
 import type { Vehicle } from '#model/vehicle';
@@ -41,6 +42,8 @@ export class LookupComponent {
   private readonly dialogs = inject(DialogService);
   private readonly nexpart = inject(NexpartOrders);
   private readonly router = inject(Router);
+  private readonly toast = inject(ToastService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly task = injectTask();
 
   /** Without a search that was handed over, one for a new order can be made. */
@@ -115,7 +118,10 @@ export class LookupComponent {
   private async handleWhiSelect(address: string, account: ShopSupplier): Promise<void> {
     const { repairId, orderId } = this.partRepairItem;
     const order = await this.nexpart.fill(address, account, { repairId, orderId });
-    if (order) await this.router.navigate(['/main/order', order.id], { replaceUrl: this.repairMode });
+    if (!order) return;
+    // Whoever works on something else by now stays there.
+    if (this.destroyRef.destroyed) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
+    else await this.router.navigate(['/main/order', order.id], { replaceUrl: this.repairMode });
   }
 
   // The car of an order

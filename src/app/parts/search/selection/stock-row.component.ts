@@ -36,21 +36,26 @@ import type { SearchBar } from './search-run';
     }
     /* Most answers are faster, and nothing should flash. */
     a {
-      grid-column: result;
-      grid-row: 1;
-      justify-self: end;
+      grid-column: more;
       animation: appear 1s step-end backwards;
     }
     @keyframes appear {
       from {
-        visibility: hidden;
+        display: none;
+      }
+    }
+    @media (max-width: 960px) {
+      a {
+        grid-column: result / -1;
+        grid-row: 2;
+        justify-self: start;
+        padding: 0;
       }
     }
     @media (max-width: 700px) {
       a {
         grid-column: 1 / -1;
         grid-row: 4;
-        justify-self: start;
       }
     }
   `,
