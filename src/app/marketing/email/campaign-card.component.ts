@@ -96,6 +96,8 @@ export class CampaignCardComponent {
   }
 
   private change(fields: Partial<Campaign>, send: (campaign: Campaign) => Promise<unknown>): Promise<void> {
+    // The second of two quick clicks comes before the switch is off.
+    if (this.isOff()) return Promise.resolve();
     const former = this.card().data();
     this.put(fields);
     if (!former.id) return Promise.resolve();

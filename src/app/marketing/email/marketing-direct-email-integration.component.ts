@@ -4,6 +4,7 @@ import { WorkerService } from '#core/clients/worker.service';
 import { PlatformService } from '#core/device/platform.service';
 import { AppConstants } from '#core/settings/app-constants';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Integration } from '#model/integration';
 import type { SenderDomain } from '#model/marketing';
@@ -42,6 +43,7 @@ export class MarketingDirectEmailIntegrationComponent {
   private readonly pages = inject(OutsidePages);
   private readonly tutorials = inject(TutorialService);
   private readonly dialogs = inject(DialogService);
+  private readonly toast = inject(ToastService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly task = injectTask();
   private readonly signIn = injectTask();
@@ -71,9 +73,12 @@ export class MarketingDirectEmailIntegrationComponent {
   private readonly stored = signal({ email: '', isVerified: false });
   private readonly suggested = signal('');
   /** Another address than the stored one, until it is confirmed. */
-  protected readonly typed = signal<string | undefined>(undefined);
+  private readonly typed = signal<string | undefined>(undefined);
   protected readonly email = computed(() => this.typed() ?? (this.stored().email || this.suggested()));
   protected readonly isVerified = computed(() => this.stored().isVerified && this.typed() === undefined);
+  /** Why no code was sent there. */
+  protected readonly refusal = signal('');
+  protected readonly sending = injectTask((error) => this.refusal.set(this.toast.errorText(error)));
   private domain: SenderDomain = { domain: '', verified: false, verificationEmail: '' };
 
   constructor() {
@@ -103,7 +108,7 @@ export class MarketingDirectEmailIntegrationComponent {
   private async checkStatusAuth(): Promise<void> {
     const isRead = await this.task.run(async () => {
       this.integration.set(await this.marketingDirectEmailIntegrationService.getMailchimpIntegration());
-      if (this.isExistAcc() && !this.email()) this.suggested.set((await this.workers.getCurrentWorker()).email);
+      if (this.isExistAcc() && !this.email()) this.suggested.set((await this.workers.getCurrentWorker()).email || '');
       return true;
     });
     this.isFailed.set(!isRead);
@@ -165,13 +170,19 @@ export class MarketingDirectEmailIntegrationComponent {
 
   // The sender
 
+  protected type(email: string): void {
+    this.typed.set(email);
+    this.refusal.set('');
+  }
+
   protected changeEmail(): void {
     this.typed.set(this.email());
   }
 
   protected async sendCodeToEmail(): Promise<void> {
     const email = this.email().trim();
-    const isSent = await this.task.run(() => this.sendCode(email));
+    this.refusal.set('');
+    const isSent = await this.sending.run(() => this.sendCode(email));
     if (!isSent) return;
     await this.dialogs.open(
       () => import('./mailchimp-confirm-email-modal.component').then((m) => m.MailchimpConfirmEmailModalComponent),

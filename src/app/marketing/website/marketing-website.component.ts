@@ -43,6 +43,11 @@ export class MarketingWebsiteComponent {
   private readonly toasterService = inject(ToastService);
   private readonly pages = inject(OutsidePages);
   protected readonly task = injectTask();
+  /** Why the server doesn't take what stands in the box. */
+  protected readonly refusal = signal('');
+  /** What fails is told at the box. */
+  private readonly opening = injectTask(() => undefined);
+  protected readonly saving = injectTask((error) => this.refusal.set(this.toasterService.errorText(error)));
 
   protected readonly imageHost = AppConstants.absoluteUrl;
   protected readonly customerUrlDomain = `.${AppConstants.CUST_URL}`;
@@ -88,6 +93,7 @@ export class MarketingWebsiteComponent {
 
   protected type(subdomain: string): void {
     this.typed.set(subdomain);
+    this.refusal.set('');
   }
 
   protected isChanged(): boolean {
@@ -95,7 +101,8 @@ export class MarketingWebsiteComponent {
   }
 
   protected async customerDomainSaveBtnClick(): Promise<Shop | undefined> {
-    return this.task.run(() => this.save());
+    this.refusal.set('');
+    return this.saving.run(() => this.save());
   }
 
   private async save(): Promise<Shop> {
@@ -106,9 +113,13 @@ export class MarketingWebsiteComponent {
     return shop;
   }
 
-  protected async customerDomainOpenBtnClick(): Promise<void> {
-    const address = this.isChanged() ? this.save().then(() => this.siteAddress()) : this.siteAddress();
-    await this.task.run(() => this.pages.visit(address));
+  protected customerDomainOpenBtnClick(): void {
+    const saved = this.isChanged() ? this.customerDomainSaveBtnClick() : Promise.resolve(this.shop());
+    const address = saved.then((shop) => {
+      if (!shop) throw new Error('The address is refused');
+      return this.siteAddress();
+    });
+    void this.opening.run(() => this.pages.visit(address));
   }
 
   protected async customerDomainCopyBtnClick(): Promise<void> {
