@@ -84,7 +84,10 @@ export class SupplierBaskets {
     const wanted = description ?? '';
     const search = { wanted, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
     const known = this.baskets.first(purpose as Partial<SupplierBasket>);
-    const lines = known?.lines.length ? known.lines : this.toBeBought(purpose, account);
+    // What has been bought there waits to be fetched. Orders may have been changed since.
+    if (known?.isPlaced) return known;
+    const added = known?.lines.filter(({ orderId }) => !orderId) ?? [];
+    const lines = [...this.toBeBought(purpose, account), ...added];
     return known
       ? this.baskets.merge({ ...search, lines, id: known.id })
       : this.baskets.insert({ ...purpose, ...search, lines, isPlaced: false, key: randomText(24) });
