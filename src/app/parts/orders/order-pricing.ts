@@ -39,10 +39,11 @@ export class OrderPricing {
     this.customerRanges.set(own ? ((await this.rangesOf(own.id)) ?? null) : null);
   }
 
-  /** The one made for that supplier, else the shop's first. */
+  /** The one made for that supplier, else the shop's first. An account with NAPA has its id behind the name: "NAPA-12". */
   usualFor(supplierCode: string): number | null {
     const choices = this.choices();
-    const own = supplierCode && choices.find(({ supplierId }) => supplierId === supplierCode);
+    const [name] = supplierCode.split('-');
+    const own = name && choices.find(({ supplierId }) => supplierId === supplierCode || supplierId === name);
     return (own || choices[0])?.id ?? null;
   }
 
