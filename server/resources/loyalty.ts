@@ -129,7 +129,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     call.demandRight(UPDATE_CUSTOMERS);
     const { id: customerId, shopId } = call.own(ownerTable, body.customerId);
     const created = points.insert({ ...call.record(loyaltyPointsFields), customerId, shopId });
-    tell(call, created);
+    tell(call, created, points.find({ shopId, customerId }).length === 1);
     return shown(created);
   });
 
@@ -142,9 +142,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     return given;
   }
 
-  function tell(call: Call, { customerId, shopId }: StoredPoints): void {
+  function tell(call: Call, { customerId, shopId }: StoredPoints, isNew = false): void {
     const customer = store.ofShop(shopId, ownerTable, customerId);
-    if (customer) loyalty.tell(outbox, customer, fullAddress(call.reply.request, ''), call.worker.id);
+    if (!customer) return;
+    const link = fullAddress(call.reply.request, loyalty.linkFor(customer, call.worker.id));
+    loyalty.tell(outbox, customer, link, isNew);
   }
 
   put('/loyalty/points', UPDATE_CUSTOMERS, (call) => {

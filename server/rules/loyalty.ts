@@ -69,13 +69,12 @@ export class Loyalty {
   }
 
   /** The customer hears of points that the shop has changed, with the way to look at them. */
-  tell(outbox: Outbox, customer: OfShop<Owner>, origin: string, workerId: number): void {
-    const { id: customerId, shopId, email, language } = customer;
+  tell(outbox: Outbox, customer: OfShop<Owner>, link: string, isNew: boolean): void {
+    const { shopId, email, language } = customer;
     const config = this.store.open(loyaltyConfigTable).first({ shopId });
-    const isNew = this.store.open(loyaltyPointsTable).find({ shopId, customerId }).length === 1;
     const own = isNew ? config?.textIntroduction : config?.textStatus;
     const usual = `LBL.LOYALTY_CONFIGURATION.${isNew ? 'INTRODUCTION' : 'UPDATED'}`;
-    const text = `${own || translator(language?.toUpperCase())(usual)}\n${origin}${this.linkFor(customer, workerId)}`;
+    const text = `${own || translator(language?.toUpperCase())(usual)}\n${link}`;
     const phone = customer.phone.startsWith('T') ? '' : customer.phone;
     const subject = this.store.open(shopTable).get(shopId)!.companyName;
     if (phone) outbox.send({ mediaType: 'SMS', to: phone, text });
