@@ -26,10 +26,12 @@ async function openCar(page: Page, shop: TestShop) {
     modelMake: 'Honda',
     modelName: 'Civic',
   });
-  await shop.open(page, `main/addOwnerVehicle/${owner.id}/1`);
+  const address = `main/addOwnerVehicle/${owner.id}/1`;
+  await shop.open(page, address);
   await page.getByRole('button', { name: 'Add files' }).click();
   await expect(page.getByText('No files yet')).toBeVisible();
-  return () => shop.ask<MediaAttachment[]>(page, 'GET', `/mediaAttachment/table/vehicle?keyId=${id}&key=vehicle`);
+  const path = `/mediaAttachment/table/vehicle?keyId=${id}&key=vehicle`;
+  return { address, listed: () => shop.ask<MediaAttachment[]>(page, 'GET', path) };
 }
 
 const choose = (page: Page, name: string, mimeType: string, buffer: Buffer) =>
@@ -39,7 +41,7 @@ test('brings a large photo over a line that breaks, and keeps what three pointer
   page,
   shop,
 }) => {
-  const listed = await openCar(page, shop);
+  const { listed } = await openCar(page, shop);
   const line = await page.context().newCDPSession(page);
   const speed = (upload: number, offline = false) =>
     line.send('Network.emulateNetworkConditions', {
@@ -108,8 +110,58 @@ test('brings a large photo over a line that breaks, and keeps what three pointer
   expect(new Set(beside)).toEqual(new Set(['111']));
 });
 
+test('two people draw on one photo, and neither loses a line', async ({ page, browser, shop }) => {
+  const { listed, address } = await openCar(page, shop);
+  const picture = await sharp({ create: { width: 400, height: 300, channels: 3, background: '#fff' } })
+    .jpeg()
+    .toBuffer();
+  await choose(page, 'photo.jpg', 'image/jpeg', picture);
+  const photo = (one: Page) => one.getByRole('dialog').getByRole('button', { name: 'image #1' });
+  await expect(photo(page)).toBeVisible();
+  const colleague = await browser.newPage();
+  await shop.signIn(colleague, 'Marcus');
+  await shop.open(colleague, address);
+  await colleague.getByRole('button', { name: 'Add files' }).click();
+
+  const draw = async (one: Page, color: string, height: number) => {
+    await one.getByText(color, { exact: true }).click();
+    await one.getByText('Large', { exact: true }).click();
+    const box = (await one.locator('#canvas').boundingBox())!;
+    const [x, y] = [box.x + box.width / 2, box.y + box.height * height];
+    await one.mouse.move(x - 50, y);
+    await one.mouse.down();
+    await one.mouse.move(x + 50, y, { steps: 5 });
+    await one.mouse.up();
+  };
+  const save = (one: Page) => one.getByRole('button', { name: 'Save', exact: true }).click();
+  for (const one of [page, colleague]) {
+    await photo(one).click();
+    await expect(one.locator('#canvas')).toBeVisible();
+  }
+  await draw(page, 'Blue', 0.3);
+  await draw(colleague, 'Red', 0.7);
+  await save(page);
+  await expect(page.getByText('Picture has been saved')).toBeVisible();
+
+  await save(colleague);
+  await expect(colleague.getByText('Somebody else has drawn')).toBeVisible();
+  await colleague.keyboard.press('Escape');
+  await colleague.getByRole('button', { name: 'Stay here' }).click();
+  await save(colleague);
+  await expect(colleague.getByText('Picture has been saved')).toBeVisible();
+
+  const [{ fileLocation }] = await listed();
+  const saved = sharp(await (await page.request.get(shop.address + fileLocation)).body());
+  const { data, info } = await saved.raw().toBuffer({ resolveWithObject: true });
+  const colorAt = (height: number) => {
+    const start = (Math.round(height * info.height) * info.width + info.width / 2) * info.channels;
+    return [...data.subarray(start, start + 3)].map((part) => (part > 127 ? 1 : 0)).join('');
+  };
+  expect([0.3, 0.5, 0.7].map(colorAt)).toEqual(['001', '111', '100']);
+});
+
 test('tells what is refused before anything is sent', async ({ page, shop }) => {
-  const listed = await openCar(page, shop);
+  const { listed } = await openCar(page, shop);
   const sent: string[] = [];
   page.on('request', (request) => request.method() === 'POST' && sent.push(request.url()));
   await choose(page, 'letter.doc', 'application/msword', Buffer.from('Dear Sir'));
@@ -176,7 +228,7 @@ test("takes pictures and reads VINs with the installed app's camera", async ({ p
     .jpeg()
     .toBuffer();
   await page.route('**/taken.jpg', (route) => route.fulfill({ body: picture }));
-  const listed = await openCar(page, shop);
+  const { listed } = await openCar(page, shop);
   await page.getByRole('button', { name: 'Take a picture' }).click();
   await expect(page.getByRole('button', { name: 'image #1' })).toBeVisible();
   expect(await listed()).toMatchObject([{ mediaType: 'image', fileFormat: 'jpg', sequenceNum: 1 }]);

@@ -139,8 +139,16 @@ test('a payment counts once, whatever is clicked twice, reloaded or lost', async
   }
   await expect.poll(async () => (await parts()).map(({ amount }) => amount)).toEqual([40, 20, 12.5]);
 
+  // A second Enter on it deletes nothing.
+  const cancel = page.getByRole('button', { name: 'Cancel split payment' });
+  await cancel.press('Enter');
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Close' }).first()).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Delete all parts')).toBeHidden();
+  expect(await parts()).toHaveLength(3);
+
   // By card, on the card company's page.
-  await page.getByRole('button', { name: 'Cancel split payment' }).click();
+  await cancel.click();
   await answer(page, 'Delete all parts of this payment?', 'Delete');
   await page.getByRole('button', { name: 'Method' }).click();
   await page.getByRole('menuitemradio', { name: 'Clover' }).click();

@@ -45,10 +45,17 @@ it('shows a photo upright and small in lists, and whatever is drawn on it in its
 
   await grace.send('PUT', '/mediaAttachment', { ...item, descTitle: 'Rust', fileLocation: '/image/vehicle/other.jpg' });
   const drawn = await sharp(sideways).autoOrient().jpeg().toBuffer();
-  await grace.send('PUT', `/mediaAttachment/uploadMedia/${item.id}?format=jpg`, drawn.toString('base64'));
+  const draw = (on: string) =>
+    grace.send('PUT', `/mediaAttachment/uploadMedia/${item.id}?drawnOn=${on}`, drawn.toString('base64'));
+  await draw(item.fileLocation);
+  // By somebody who hasn't seen that yet.
+  expect((await draw(item.fileLocation)).status).toBe(409);
   const [changed] = await list(vehicleId);
   expect(changed).toMatchObject({ id: item.id, descTitle: 'Rust' });
-  expect(Buffer.from(await (await fetchFile(changed.fileLocation)).arrayBuffer())).toEqual(drawn);
+  for (const address of [changed.fileLocation, item.fileLocation]) {
+    expect(Buffer.from(await (await fetchFile(address)).arrayBuffer())).toEqual(drawn);
+  }
+  expect((await fetchFile(item.thumbnail!)).url).toContain(changed.thumbnail);
 
   await grace.send('DELETE', `/mediaAttachment/${item.id}`);
   expect(await list(vehicleId)).toEqual([]);

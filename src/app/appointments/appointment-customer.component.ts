@@ -107,7 +107,7 @@ export class AppointmentCustomerComponent {
   /** A name that is typed, or about to be, stays. */
   private isFree(): boolean {
     const { id, email, nameFirst, nameLast } = this.ownerInfo();
-    return !!id || !(email || nameFirst || nameLast || this.element.querySelector('.name:focus'));
+    return !!id || !(email || nameFirst || nameLast || this.element.querySelector('[type=text]:focus'));
   }
 
   protected take(owner: Owner): void {
