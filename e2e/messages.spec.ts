@@ -81,13 +81,32 @@ test('shop and customer write to each other, though the server stops in the midd
   await expect(onBoard).toHaveText('1');
   await answer('At the desk.');
   await expect(onBoard).toHaveText('2');
+  // It goes with the colleagues too, once one of them has read it.
+  const colleague = await (await browser.newContext()).newPage();
+  await shop.signIn(colleague, 'Marcus');
+  await shop.open(colleague, 'main/repair-list');
+  const atColleague = colleague.locator('tr', { hasText: String(invoice) }).locator('.badge');
+  await expect(atColleague).toHaveText('2');
   await shop.open(page, `main/repair/${id}`);
   await expectTalk('Here I am.', 'At the desk.');
+  await expect(atColleague).toHaveText('0');
   await shop.open(page, 'main/workflowList');
   await expect(page.locator('kvx-workflow-line').first()).toBeVisible();
   await expect(onBoard).toHaveCount(0);
   await shop.open(page, 'main/repair-list');
   await expect(inList).toHaveText('0');
+
+  // A text message that was begun is still one.
+  await shop.open(page, `main/communication/${id}`);
+  const way = page.getByRole('button', { name: 'Text message' });
+  await way.click();
+  await page.locator('#body').click();
+  await person.type('Ready at 3');
+  await shop.open(page, 'main/repair-list');
+  await expect(inList).toHaveText('0');
+  await shop.open(page, `main/communication/${id}`);
+  await expect(page.locator('#body')).toHaveValue('Ready at 3');
+  await expect(way).toHaveAttribute('aria-pressed', 'true');
 });
 
 for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {

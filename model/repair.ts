@@ -42,6 +42,8 @@ export interface Repair {
   insuranceClaim: string | null;
   odometer: number | null;
   odometerOut: number | null;
+  /** Of one that was finished before the shop began to count in another. */
+  currency?: string | null;
   timeStarted: number | null;
   timeEnded: number | null;
   paymentMethod: PaymentMethod | null;

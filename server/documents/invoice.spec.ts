@@ -139,3 +139,21 @@ it('opens for the shop’s own workers, and for whoever got the link', async () 
   await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: other.ownerId });
   expect((await fetch(link)).status).toBe(404);
 });
+
+it('leaves a finished invoice its currency, and shows what the car said where the order has no reading', async () => {
+  const { id, vehicleId } = await addRepair([labor(1, 100)]);
+  await grace.send('PUT', '/vehicle', { id: vehicleId, odometer: 54321 });
+  expect((await invoiceOf(id)).text).toContain('54,321');
+  await grace.send('PUT', '/repair', { id, status: 'F' });
+  await grace.send('PUT', '/vehicle', { id: vehicleId, odometer: 60000 });
+  const { id: open } = await addRepair([labor(1, 100)]);
+  await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'CAD' });
+  const finished = (await invoiceOf(id)).text;
+  expect([finished.includes('54,321'), finished.includes('$100.00'), finished.includes('CAD')]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  expect((await invoiceOf(open)).text).toContain('CAD');
+  await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'USD' });
+});

@@ -8,8 +8,9 @@ import { workerTable } from '../frame/access.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
+import { readingOf } from '../rules/vehicles.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
-import { type Document, type House, openHouse, type Sheet } from './frame/document.ts';
+import { type Document, type House, openHouse, type Sheet, withCurrency } from './frame/document.ts';
 import { addressLines, distance, figure, fineFigure, money, phone, plateOf } from './frame/formats.ts';
 import { amountOf, type Block, blocksOf, noteOf, quantityOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
@@ -67,7 +68,7 @@ function particulars(bill: Bill, words: Words): Markup {
     ${facts([
       [words('HEADER_LICENSE'), plateOf(vehicle)],
       [words('HEADER_VIN'), vehicle.vin],
-      [words('HEADER_ODOMETER'), miles(repair.odometer)],
+      [words('HEADER_ODOMETER'), miles(repair.odometer || (repair.timeEnded ? null : readingOf(vehicle)))],
       [words('HEADER_ODOMETER_OUT'), miles(repair.odometerOut)],
     ])}
   </div>
@@ -202,8 +203,9 @@ const invoice: Document = {
     if (!vehicle || (ownerId && owner?.id !== ownerId)) return undefined;
     const lifetime = new ShopConfigs(records).get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')?.paramValue;
     const isInParts = repair.paymentMethod === 'SPLITP';
+    const house = openHouse(records, shopId, owner?.language || query.language || '', query.offset);
     return writeInvoice({
-      house: openHouse(records, shopId, owner?.language || query.language || '', query.offset),
+      house: withCurrency(house, repair),
       repair,
       items: items!,
       vehicle,

@@ -114,17 +114,20 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   get('/chat/all', 'ANY_WORKER', (call) => chats.find({ shopId: call.shopId, repairId: null }));
 
   post('/chat/repair/:id/markread', READ_REPAIRS, (call) => {
-    const repairId = call.own(repairTable, call.id()).id;
+    const repair = call.own(repairTable, call.id());
     const ids = (call.query.ids ?? '').split(',').map(Number);
     // Its own messages are read by the customer, on their page.
-    for (const { id, status, timeSend } of chats.find({ repairId, direction: 'TO_MECH' })) {
-      if (!ids.includes(id) || !timeSend) continue;
+    const messages = chats.find({ repairId: repair.id, direction: 'TO_MECH' });
+    const read = messages.filter(({ id, timeSend }) => ids.includes(id) && timeSend);
+    for (const { id, status } of read) {
       chats.merge({
         id,
         status: status.startsWith('N') ? 'NC' : 'RC',
         timeRead: number.read(call.query.time || 0, 'time') || Date.now(),
       });
     }
+    // The colleagues' marks go as well.
+    if (read.some(({ timeRead }) => !timeRead)) tell(repair);
     return true;
   });
 

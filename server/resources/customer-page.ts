@@ -2,7 +2,7 @@ import type { ChatMessage } from '#model/chat';
 import type { Repair } from '#model/repair';
 import type { FastifyRequest } from 'fastify';
 import { customerPage, customerScript, LONGEST_MESSAGE } from '../documents/customer-page.ts';
-import { openHouse } from '../documents/frame/document.ts';
+import { openHouse, withCurrency } from '../documents/frame/document.ts';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
 import { formText, sendDocument, sendPage } from '../frame/html.ts';
@@ -66,7 +66,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     return sendDocument(
       reply,
       customerPage({
-        house: openHouse({ store, secrets, files }, repair.shopId, language),
+        house: withCurrency(openHouse({ store, secrets, files }, repair.shopId, language), repair),
         repair,
         messages,
         photos: photosOf(repair.id),

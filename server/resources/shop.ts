@@ -90,8 +90,18 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
     const isFirstZone = Object.keys(changes).every((field) => field === 'timezone') && !former.timezone;
     if (!isFirstZone) call.demand(AppSection.CONFIGURATIONS, 'myUpdate');
     if (changes.subdomain) changes.subdomain = checkSubdomain(changes.subdomain, former.id);
+    const { metricCurrency } = { ...former, ...changes };
+    if (former.metricCurrency && former.metricCurrency !== metricCurrency) keepCurrency(former);
     return shops.merge({ ...changes, id: former.id });
   });
+
+  /** What was finished before stays in the money that it was paid in. */
+  function keepCurrency({ id, metricCurrency }: Shop): void {
+    const isUnmarked = "shopId = ? AND status = 'F' AND data ->> '$.currency' IS NULL";
+    store
+      .prepare(`UPDATE repair SET data = json_set(data, '$.currency', ?) WHERE ${isUnmarked}`)
+      .run(metricCurrency, id);
+  }
 
   function checkSubdomain(typed: string, shopId: number): string {
     const subdomain = typed.trim().toLowerCase();

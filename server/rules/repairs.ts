@@ -21,6 +21,7 @@ import { linesForOpenConcerns } from './concerns.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { computeTotals, type Totals } from './totals.ts';
+import { readingOf } from './vehicles.ts';
 import { Workflow } from './workflow.ts';
 
 const HIGHEST_INVOICE = 100_000_000;
@@ -107,11 +108,12 @@ export class Repairs {
     this.workflow.move({ ...repair, status: former }, status, now);
     if (former === 'Q') this.repairs.merge({ id, timeStarted: now });
     if (status === 'F') {
-      this.repairs.merge({ id, timeEnded: now, taxBeforeDiscount: this.isTaxedFirst(shopId) });
+      const odometer = repair.odometer || readingOf(this.vehicles.get(repair.vehicleId));
+      this.repairs.merge({ id, timeEnded: now, taxBeforeDiscount: this.isTaxedFirst(shopId), odometer });
       for (const item of this.itemsOf(id)) {
         if (item.status !== 'RJ') this.items.merge({ id: item.id, status: 'CM' });
       }
-    } else if (former === 'F') this.repairs.merge({ id, timeEnded: null, taxBeforeDiscount: null });
+    } else if (former === 'F') this.repairs.merge({ id, timeEnded: null, taxBeforeDiscount: null, currency: null });
   }
 
   isTaxedFirst(shopId: number): boolean {

@@ -25,6 +25,15 @@ function pictureOf(submodel = ''): VehicleBodyScheme {
   return vehicleBodySchemes.find((scheme) => scheme === name) ?? 'other';
 }
 
+/** Stands for the odometer of a car whose own nobody has typed. */
+const NOT_TYPED = 10;
+
+/** What a car showed last, for an order without a reading of its own. */
+export function readingOf(vehicle: Pick<Vehicle, 'odometer'> | undefined): number | null {
+  const { odometer = null } = vehicle ?? {};
+  return odometer === NOT_TYPED ? null : odometer;
+}
+
 /** A reading counts when it is the highest so far, or corrects the one that was. */
 export function readOdometer(store: Store, vehicleId: number, odometer: number | null, former: number | null): void {
   const vehicle = store.open(vehicleTable).get(vehicleId);

@@ -79,7 +79,7 @@ export type ComputedField =
   | 'taxesOther'
   | 'totalAmount'
   | 'totalHours';
-type OwnField = 'id' | 'shopId' | 'vehicleId' | 'timeStarted' | 'timeEnded' | 'maintenanceCorrection';
+type OwnField = 'id' | 'shopId' | 'vehicleId' | 'timeStarted' | 'timeEnded' | 'maintenanceCorrection' | 'currency';
 type AttachedField = 'items' | 'chats' | 'vehicle' | 'owner';
 
 /** Lines, messages, totals and times have ways of their own: screens send the whole record back as they once read it. */

@@ -1,3 +1,4 @@
+import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Api } from '../../frame/resource.ts';
 import type { Caller } from '../../frame/rights.ts';
@@ -50,6 +51,11 @@ export interface House {
   logo: string | undefined;
   /** The last words: those written for the language go before those for everybody. */
   thanks: string;
+}
+
+/** In the money that the repair was paid in. */
+export function withCurrency(house: House, { currency }: Pick<Repair, 'currency'>): House {
+  return currency ? { ...house, shop: { ...house.shop, metricCurrency: currency } } : house;
 }
 
 const INVOICE_TEXTS = 'LBL.REPORT.INVOICE_CUSTOM';

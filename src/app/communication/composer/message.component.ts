@@ -79,7 +79,12 @@ export class MessageComponent implements OnDestroy {
   private readonly text = viewChild.required<ElementRef<HTMLTextAreaElement>>('text');
 
   protected readonly tabs = tabs;
-  protected readonly currentTab = signal<Tab>('email');
+  /** The way that the draft found here was to take. */
+  protected readonly currentTab = linkedSignal<Tab>(() => {
+    const draft = this.draft();
+    draft.isRead();
+    return untracked(() => tabs.find(({ type }) => type === draft.dataMessage().mediaType)?.name ?? 'email');
+  });
   protected readonly tab = computed(() => tabs.find(({ name }) => name === this.currentTab())!);
   protected readonly dataMessage = computed(() => this.draft().dataMessage());
   private readonly templates = injectRead({
@@ -128,7 +133,7 @@ export class MessageComponent implements OnDestroy {
   // Typing
 
   protected write(changes: { subject?: string; body?: string }): void {
-    this.draft().write(changes);
+    this.draft().write({ ...changes, mediaType: this.tab().type });
     this.fillInputs();
   }
 
@@ -137,7 +142,7 @@ export class MessageComponent implements OnDestroy {
   }
 
   private async createNewMessage(draft = this.draft()): Promise<void> {
-    draft.write({ mediaType: this.tab().type });
+    if (draft === this.draft()) draft.write({ mediaType: this.tab().type });
     const wasSent = await this.task.run(() => draft.save());
     if (wasSent) this.searchByFilters();
   }
