@@ -71,3 +71,21 @@ test('the transmission of a car is chosen once, and holds for its fluids', async
   await expect(fluids).toHaveCount(1);
   await expect(page.getByText('DEXRON-VI')).toBeVisible();
 });
+
+test('what comes from outside runs nothing here, and opens nothing but web pages', async ({ page, shop }) => {
+  const { vehicleId } = await bringMalibu(page, shop);
+  const evil = "window.ran = 'yes'";
+  const found = { source: 'HN', title: 'Manual', snippet: `<img src="x" onerror="${evil}">` };
+  const result = [
+    { ...found, sourceLink: `javascript:${evil}` },
+    { ...found, source: 'CD', title: 'Book', category: ['Brakes'], previewPath: `javascript:parent.${evil}` },
+  ];
+  await page.route('**/techdoc/search', (route) => route.fulfill({ json: { numFound: 2, result } }));
+  await shop.open(page, `main/repairdoc?vehicleId=${vehicleId}&keyword=pads`);
+  await page.getByRole('button', { name: 'Preview' }).tap();
+  await expect(page.locator('iframe')).toBeVisible();
+  await page.getByRole('button', { name: 'Manual' }).tap();
+  await expect(page.getByText("This isn't the address of a web page")).toBeVisible();
+  expect(await page.evaluate('window.ran')).toBeUndefined();
+  expect(page.context().pages()).toHaveLength(1);
+});

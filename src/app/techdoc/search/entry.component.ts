@@ -1,12 +1,19 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { SafeResourceUrlPipe } from '#shared/controls/safe-resource-url.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import type { Entry } from './entry';
+import type { Entry, Lack } from './entry';
+
+const texts: Record<Lack, string> = {
+  needChrome: 'LBL.AUTOPART.NEED_CHROME',
+  needExtension: 'LBL.AUTOPART.NEED_EXT',
+  needChiltonCard: 'LBL.AUTOPART.NEED_CHILTON_CARD',
+};
 
 /** A document that was found: where it comes from, what it says, and what it takes to open it. */
 @Component({
@@ -28,6 +35,14 @@ export class EntryComponent {
   readonly isTsbMode = input(false);
   readonly openData = output();
 
+  private readonly translate = inject(TranslateService);
+  protected readonly texts = texts;
+  /** For a pointer that rests there. */
+  protected readonly lacking = computed(() =>
+    ['LBL.AUTOPART.REQ_INSTALL', ...this.entry().lacks.map((lack) => texts[lack])]
+      .map((key) => this.translate.translateRef(key))
+      .join('\n'),
+  );
   protected readonly hidden = signal(true);
   protected readonly badge = computed(() => {
     const { source, sourceExtensionName } = this.entry().data;
