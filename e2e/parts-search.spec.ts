@@ -105,3 +105,23 @@ test('a quote gets a price while other suppliers are slow or fail', async ({ pag
   const { priceParts } = await shop.ask<Repair>(page, 'GET', `/repair/${repairId}`);
   expect(priceParts - former.priceParts).toBeCloseTo(2 * price, 5);
 });
+
+test("an offer gets onto the repair at the price of its supplier's own rule", async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  const search = await typePart(page, shop, id, 'oil filter');
+  await search();
+  await seeParts(page, 'NAPA').click();
+  const row = result(page, /\d\.\d\d/).first();
+  const [cost, price] = await Promise.all(
+    ['.amount', '.list'].map((one) => row.locator(one).textContent().then(Number)),
+  );
+  // 90 percent for what costs less than $20, where others add 100.
+  expect(price).toBeCloseTo(cost * 1.9, 1);
+  await row.getByRole('button', { name: 'Select' }).click();
+  await page.getByRole('button', { name: 'Save to the repair' }).click();
+  await expect(page.locator('kvx-item-total')).toBeVisible();
+  const { items } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  expect(items).toMatchObject([{ workPrice: price, qty: 1, orderId: expect.any(Number) }]);
+});
