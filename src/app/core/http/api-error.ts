@@ -5,7 +5,7 @@ import type { ApiError } from '#model/api-error';
 const messages = {
   NO_CONNECTION: "Can't reach the server. Check your connection and try again.",
   UNEXPECTED_ANSWER: "The server sent an answer we can't read. Please try again.",
-  UPDATED: 'Korvex was updated. Finish what you are typing, then reload the page.',
+  UPDATED: 'A part of this page is missing. Finish what you are typing, then reload the page.',
 };
 
 export function systemError(code: keyof typeof messages): ApiError {

@@ -3,7 +3,7 @@ import { MediaMatcher } from '@angular/cdk/layout';
 import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { systemError, toApiError } from '#core/http/api-error';
-import { isOutdated } from '#core/outdated';
+import { needsNewPage } from '#core/outdated';
 import { ToastService } from '#core/toast/toast.service';
 
 export interface DialogOptions<C> {
@@ -50,7 +50,7 @@ export class DialogService {
       const ref = await this.show<C, R>(load, options);
       return await new Promise((resolve) => (ref ? ref.closed.subscribe(resolve) : resolve(undefined)));
     } catch (failure) {
-      const error = (await isOutdated()) ? systemError('UPDATED') : toApiError(failure);
+      const error = (await needsNewPage(failure)) ? systemError('UPDATED') : toApiError(failure);
       this.toast.errorPopupApi(error);
       return undefined;
     }
