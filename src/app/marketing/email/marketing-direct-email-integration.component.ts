@@ -148,8 +148,8 @@ export class MarketingDirectEmailIntegrationComponent {
     if (!visit || this.destroyRef.destroyed) return;
     this.isReset.set(false);
     await this.checkStatusAuth();
-    if (accountState(this.integration()) !== 'MISSING' || this.isFailed()) return;
-    this.notice.set(visit.isBlocked ? 'WINDOW_BLOCKED' : 'NOT_CONNECTED');
+    if (visit.isBlocked) this.notice.set('WINDOW_BLOCKED');
+    else if (accountState(this.integration()) === 'MISSING' && !this.isFailed()) this.notice.set('NOT_CONNECTED');
   }
 
   /** Another account is signed in to; until then the former one stays. */
