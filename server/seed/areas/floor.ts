@@ -43,6 +43,7 @@ function orderParts(store: Store, repair: StoredRepair, parts: RepairItem[], dic
   for (const [place, part] of parts.entries()) {
     const isThere = repair.status !== 'O' || (place > 0 && dice.chance(40));
     const expected = ordered + dice.between(2, 8) * 30 * MINUTE;
+    const priceUnit = Math.round((part.workPrice ?? 0) * 60) / 100;
     const order = store.open(partOrderTable).insert({
       ...readRecord(partOrderFields, {
         poNumber: String(number()),
@@ -55,7 +56,8 @@ function orderParts(store: Store, repair: StoredRepair, parts: RepairItem[], dic
         qty: part.qty,
         qtyUom: part.qtyUom,
         priceList: part.workPrice,
-        priceUnit: Math.round((part.workPrice ?? 0) * 60) / 100,
+        priceUnit,
+        priceCost: priceUnit,
         type: 'I',
         status: isThere ? 'received' : 'shipped',
         timeExpected: expected,

@@ -11,7 +11,12 @@ export class StockLists {
   private readonly cache = inject(AppCacheService);
 
   get(filter: InventoryFilter, load: () => Promise<InventoryItem[] | null>): Promise<InventoryItem[] | null> {
-    return this.cache.cacheLoad(LISTS + JSON.stringify(filter), load, { lifetime: FIFTY_MINUTES, delay: 200 });
+    return this.cache.cacheLoad(LISTS + JSON.stringify(filter), load, {
+      lifetime: FIFTY_MINUTES,
+      delay: 200,
+      // By now somebody else may have put it on the shelf.
+      keep: (items) => items !== null,
+    });
   }
 
   /** The lists no longer hold, even if the answer got lost. */

@@ -3,11 +3,13 @@ import type { PartOrder } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
 import type { WorkflowStepState } from '#model/workflow';
 import { type Changes, HttpService } from '../http/http.service';
+import { StockLists } from './parts-stock-lists';
 
 /** One repair's way through the shop. The timeline itself asks for the rights. */
 @Injectable({ providedIn: 'root' })
 export class WorkflowTimelineService {
   private readonly http = inject(HttpService);
+  private readonly stock = inject(StockLists);
 
   getWorkflowByRepairId(id: number | string): Promise<WorkflowStepState[]> {
     return this.http.get(`/repair/${id}/workflow`);
@@ -18,7 +20,7 @@ export class WorkflowTimelineService {
   }
 
   updateWorkflowItem(item: Changes<RepairItem>): Promise<unknown> {
-    return this.http.put('/repairItem', item);
+    return this.stock.changedBy(this.http.put('/repairItem', item));
   }
 
   callOrderById(id: number): Promise<PartOrder> {
@@ -26,6 +28,6 @@ export class WorkflowTimelineService {
   }
 
   updateOrder(id: number, order: Partial<PartOrder>): Promise<unknown> {
-    return this.http.put(`/parts/order/${id}`, order);
+    return this.stock.changedBy(this.http.put(`/parts/order/${id}`, order));
   }
 }

@@ -75,8 +75,15 @@ export class ListComponent<Row, Filter extends object> {
   private readonly translate = inject(TranslateService);
   private readonly width = toSignal(inject(BreakpointObserver).observe(PHONE));
   protected readonly isPhone = computed(() => !!this.width()?.matches);
-  private readonly isOpenOnPhone = signal(false);
-  protected readonly showsFilters = computed(() => (this.isPhone() ? this.isOpenOnPhone() : !this.hideFilters()));
+  private readonly isOpenOnPhone = signal<boolean | undefined>(undefined);
+  protected readonly showsFilters = computed(() =>
+    this.isPhone() ? (this.isOpenOnPhone() ?? this.isUnasked()) : !this.hideFilters(),
+  );
+  /** Such a list begins with its filters. */
+  private readonly isUnasked = computed(() => {
+    const { shown, searching, failed } = this.pages();
+    return !shown() && !searching() && !failed();
+  });
 
   private readonly slotList = contentChildren(ListSlotDirective);
   protected readonly slots = computed(() =>
@@ -126,7 +133,7 @@ export class ListComponent<Row, Filter extends object> {
   }
 
   protected foldFilters(): void {
-    if (this.isPhone()) this.isOpenOnPhone.update((isOpen) => !isOpen);
+    if (this.isPhone()) this.isOpenOnPhone.set(!this.showsFilters());
     else this.hideFilters.update((isHidden) => !isHidden);
   }
 

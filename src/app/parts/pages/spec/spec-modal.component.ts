@@ -41,7 +41,7 @@ const column = (
         (clear)="search.set(emptySearch)"
         (open)="flip($event)"
       />
-      <span dialogFooter class="grow mute">
+      <span dialogFooter class="count grow mute">
         {{ filteredVehicles().length }} {{ 'LBL.AUTOPART.OF' | translate }} {{ vehicles().length }}
         {{ 'LBL.AUTOPART.VEHICLES' | translate }}
       </span>
@@ -66,7 +66,7 @@ export class SpecModalComponent {
     column('engine_size', 'SIZE', '10%', 'numeric'),
     column('engine_type', 'TYPE', '9%'),
     column('optional', 'OPTIONAL', '18%'),
-    { name: 'end' },
+    { name: 'rest' },
   ];
   protected readonly phoneRow = `
     "make model year"

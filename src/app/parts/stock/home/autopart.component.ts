@@ -54,7 +54,6 @@ export class AutopartComponent {
   protected readonly shopName = injectShopName();
   protected readonly known = known;
   protected readonly categoryIn = categoryIn;
-  protected readonly currency = this.storage.getCurrency() ?? '$';
   protected readonly isScanning = this.task.loading;
   protected readonly isCollapsed = signal(this.storage.get('autoPartsMenuCollapsed') === 'true');
   protected readonly menu = [

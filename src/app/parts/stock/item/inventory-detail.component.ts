@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, input, linkedSignal, output, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
 import { PartDetailsService } from '#core/clients/part-details.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -25,7 +35,12 @@ import { pictureAddress } from './item-extras';
   ],
   templateUrl: './inventory-detail.component.html',
   styleUrl: './inventory-detail.component.scss',
-  host: { role: 'dialog', 'aria-labelledby': 'mediaTitle', '(keydown.escape)': 'cancelEvent.emit()' },
+  host: {
+    role: 'dialog',
+    tabindex: '-1',
+    'aria-labelledby': 'mediaTitle',
+    '(keydown.escape)': 'cancelEvent.emit()',
+  },
 })
 export class InventoryDetailComponent {
   readonly inventoryId = input.required<number>();
@@ -43,6 +58,13 @@ export class InventoryDetailComponent {
   protected readonly showImage = signal<{ img: string }[] | null>(null);
   protected readonly isSaving = this.task.loading;
   protected readonly pictureOf = (detail: PartDetail) => `url(${JSON.stringify(pictureAddress(detail))})`;
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const opener = document.activeElement as HTMLElement | null;
+    afterNextRender(() => element.focus());
+    inject(DestroyRef).onDestroy(() => opener?.focus());
+  }
 
   protected addResource(field: PartDetail['field']): void {
     const ids = { id: null, shopId: this.storage.getShopId()!, inventoryId: this.inventoryId() };

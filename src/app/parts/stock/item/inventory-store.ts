@@ -42,6 +42,7 @@ export class InventoryStore {
   readonly stored = this.record.stored.asReadonly();
   readonly form = this.record.form.value;
   readonly fields = formFor(this.form, (path) => {
+    disabled(path.internalCode, () => !this.stored());
     disabled(path.tax, ({ valueOf }) => !valueOf(path.taxable));
     markRefused(path, this.record);
   });

@@ -55,16 +55,18 @@ export class InrepairListComponent {
     "number maker date open"
     "vehicle vehicle vehicle open" / auto 1fr auto auto`;
 
-  /** All of them at once. */
+  /** The server gives them all at once; a phone takes its time to show hundreds. */
+  private readonly found = new WeakMap<Filter, RepairPartUse[]>();
   protected readonly pages = injectPages<Filter, RepairPartUse>({
     name: 'parts in repairs',
-    pageSize: Infinity,
+    pageSize: 50,
     id: this.rowId,
-    load: async (filter) => {
-      const found = await this.parts.callRepairsByPartNumber(filter);
+    load: async (filter, { page, pageSize }) => {
+      const found = page ? this.found.get(filter) : await this.parts.callRepairsByPartNumber(filter);
       // The client answers a failure so; what failed is no empty list.
       if (!found) throw systemError('NO_CONNECTION');
-      return found;
+      this.found.set(filter, found);
+      return found.slice(page * pageSize, (page + 1) * pageSize);
     },
   });
   protected readonly filter = injectPartFilter<Filter>({
@@ -77,11 +79,12 @@ export class InrepairListComponent {
     {
       name: 'date',
       label: 'LBL.AUTOPART.DATE',
-      width: '11.5%',
-      least: 110,
+      width: '11%',
+      least: 112,
+      look: 'side',
       filter: { name: 'date', options: () => periodOptions(this.filter().date) },
     },
-    { name: 'status', label: 'LBL.AUTOPART.STATUS', width: '13%', least: 118, look: 'side' },
+    { name: 'status', label: 'LBL.AUTOPART.STATUS', width: '14%', least: 158, look: 'side' },
     {
       name: 'description',
       label: 'LBL.AUTOPART.DESCR',
@@ -92,20 +95,21 @@ export class InrepairListComponent {
       name: 'number',
       label: 'LBL.AUTOPART.PART_NUMBER',
       width: '12%',
+      least: 108,
       cell: ({ partNumber }) => known(partNumber),
       filter: { name: 'partNumber' },
     },
     {
       name: 'maker',
       label: 'LBL.AUTOPART.MANUFACTURER',
-      width: '15%',
+      width: '12%',
       cell: ({ manufacturer }) => known(manufacturer),
       filter: { name: 'manufacturer', suggest: inject(AutopartService).getManufacturers },
     },
     {
       name: 'vehicle',
       label: 'LBL.AUTOPART.VEHICLE',
-      width: '18%',
+      width: '17%',
       cell: ({ vehicleMake, vehicleModel, vehicleTrim, vehicleYear }) =>
         [vehicleMake, vehicleModel, vehicleTrim, vehicleYear].filter(Boolean).join(' '),
     },

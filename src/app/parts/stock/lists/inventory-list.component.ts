@@ -101,7 +101,7 @@ export class InventoryListComponent {
     {
       name: 'category',
       label: 'LBL.AUTOPART.CATEGORY',
-      width: '14%',
+      width: '16%',
       cell: ({ categoryName }) => categoryIn(categoryName),
       filter: {
         name: 'category',

@@ -78,11 +78,12 @@ export class OrderListComponent {
   private forNapa = this.storage.getOrderNapaData() === true;
 
   protected readonly columns: Column<PartOrder, Filter>[] = [
-    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 92 },
+    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 96 },
     {
       name: 'number',
       label: 'LBL.AUTOPART.PART_NUMBER',
       width: '12%',
+      least: 104,
       opens: true,
       cell: ({ partNumber }) => known(partNumber),
       filter: { name: 'partNumber' },
