@@ -40,7 +40,8 @@ it.each([
 
 it.each([
   ['ann.lee-2@mail.example.co', true],
-  ['ann@lee.info', false],
+  ['ann@lee.info', true],
+  ['ann@lee', false],
   // Takes a careless pattern longer than the test may last.
   ['a'.repeat(5000), false],
 ])('knows the usual look of an e-mail address', (address, isUsual) => {
