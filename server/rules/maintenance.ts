@@ -80,7 +80,8 @@ function workOf({ job: id, inspect, hours = 0, fits: rule }: Plan, car: CarConfi
  * each of its operations.
  */
 export function maintenanceOf(car: CarConfiguration, typed: string, settings?: LaborSettings): MaintenanceItem[] {
-  const words = typed.toLowerCase().split(/\s+/).filter(Boolean);
+  const words = (typed.toLowerCase().match(/[\p{L}\d]+/gu) ?? []).map((word) => word.replace(/(?<=...)s$/, ''));
+  if (typed.trim() && !words.length) return [];
   return plans.flatMap((plan, place) => {
     const work = workOf(plan, car);
     if (!work) return [];

@@ -15,11 +15,12 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { EstimatePart } from '#model/labor';
 import type { MaintenanceItem, VehicleAttributeFilter } from '#model/maintenance';
+import type { RepairItem } from '#model/repair';
 import { LaborPriceService } from '#shared/estimate/labor-price.service';
 import { EstimateCar, type Sources } from './estimate-car';
 import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOrder, toCatalog } from './rules/catalog';
 import { toRequest } from './rules/filter';
-import { linesOf } from './rules/lines';
+import { linesOf, positionsBelow } from './rules/lines';
 import { groupMaintenance } from './rules/maintenance-groups';
 import { type EstimateRow, laborRows, maintenanceRows } from './rules/rows';
 import type { ChosenCategory } from './system-list/shown-categories';
@@ -228,7 +229,7 @@ export class EstimateStore {
     if (!isOpen && !operation.maintenance) await this.readRows(operation);
   }
 
-  private async readRows(operation: EstimateOperation): Promise<void> {
+  async readRows(operation: EstimateOperation): Promise<void> {
     const found = this.found.value();
     const source = this.car.sources()!.labor;
     const filter = toRequest(this.car.filter());
@@ -304,18 +305,31 @@ export class EstimateStore {
     this.selectedOperations.update((selected) => selected.filter((row) => row.operation.id !== operation.id));
   }
 
-  /** Goes back to the repair once it has the lines. */
+  /** Goes back to the repair once it has the lines. Until it is there they can't be added again. */
   async addOperationsToRepair(): Promise<void> {
     if (this.isAdding()) return;
     const repairId = this.car.repairId!;
-    const isAdded = await this.adding.run(async () => {
+    await this.adding.run(async () => {
       const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
       const [price, calling] = await Promise.all([this.prices.priceFor(repair.owner?.id), this.callingLine]);
       const { added, changed } = linesOf(this.selectedOperations(), { repairId, price, calling });
       if (changed) await this.items.updateRepairItem(changed);
-      if (added.length) await this.items.addRepairItems(added);
-      return true;
+      const lines = added.length ? await this.items.addRepairItems(added) : [];
+      if (changed && lines.length) await this.putBelow(changed.id, lines);
+      this.selectedOperations.set([]);
+      await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
     });
-    if (isAdded) await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
+  }
+
+  /** New lines stand at the end of a repair, but parts belong to their labor. */
+  private async putBelow(id: number, added: readonly RepairItem[]): Promise<void> {
+    try {
+      const { items = [] } = await this.repairs.getRepairByID(this.car.repairId!);
+      const positions = positionsBelow(id, added, items);
+      if (positions.length) await this.repairs.rearrangeLineNo(positions);
+    } catch (failure) {
+      // They are there, if only at the end.
+      this.toast.errorPopupApi(toApiError(failure));
+    }
   }
 }

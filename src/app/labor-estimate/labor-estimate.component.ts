@@ -1,4 +1,6 @@
+import { BreakpointObserver } from '@angular/cdk/layout';
 import { afterNextRender, Component, computed, effect, inject, Injector, signal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { PlatformService } from '#core/device/platform.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -63,6 +65,14 @@ export class LaborEstimateComponent {
   protected readonly title = computed(() => {
     const car = this.car.title();
     return car && `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
+  });
+  private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
+  protected readonly isPhone = computed(() => !!this.width()?.matches);
+  /** Whose times or schedule is shown, when it isn't the car's own. */
+  protected readonly foreignSource = computed(() => {
+    if (!this.car.substitute()) return '';
+    const label = this.car.half() === 'labor' ? 'LBL.ESTIMATE.SCHEDULE_OF' : 'LBL.ESTIMATE.SUBSTITUTED_BY';
+    return `${this.translate.translateRef(label)} ${this.car.similarVehicle()}`;
   });
   protected readonly subtitle = injectRepairHeading(this.car.repair.value);
   protected readonly keywords = (text: string) => this.store.getKeywords(text);

@@ -132,8 +132,13 @@ export class MaintenanceStore {
   }
 
   /** What falls due by the calendar alone. */
-  includeMaintenances(row: ScheduleRow): Promise<void> {
-    return this.serve(groupsOf({ ...row, months: 0 }), { months: row.months });
+  includeMaintenances({ months }: ScheduleRow): Promise<void> {
+    // What is done once counts as served along with what recurs.
+    const due = this.rows().filter((row) => !row.mileage && row.months === months);
+    return this.serve(
+      due.flatMap((row) => groupsOf({ ...row, months: 0 })),
+      { months },
+    );
   }
 
   /**

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -13,6 +14,7 @@ import type { EstimateOperation } from '../rules/catalog';
 @Component({
   selector: 'kvx-estimate-group',
   imports: [
+    EmptyComponent,
     EstimateListComponent,
     EstimateTextsComponent,
     IconButtonComponent,

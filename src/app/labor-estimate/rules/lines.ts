@@ -1,4 +1,4 @@
-import type { RepairItem } from '#model/repair';
+import type { RepairItem, RepairItemPosition } from '#model/repair';
 import {
   type CatalogWork,
   headerLine,
@@ -46,4 +46,18 @@ export function linesOf(
     lines.push(...workLines(work, price, title ? '- ' : ''));
   }
   return { added: numbered(lines, repairId), changed };
+}
+
+/** The new numbers of the lines that move when some are put below another one. */
+export function positionsBelow(
+  id: number,
+  moved: readonly Pick<RepairItem, 'id'>[],
+  lines: readonly RepairItemPosition[],
+): RepairItemPosition[] {
+  const others = lines.filter((line) => !moved.some((other) => other.id === line.id));
+  const place = others.findIndex((line) => line.id === id) + 1;
+  if (!place || place === others.length) return [];
+  return [...others.slice(0, place), ...moved, ...others.slice(place)]
+    .map((line, place) => ({ id: line.id, lineNo: place + 1 }))
+    .filter((position) => lines.find((line) => line.id === position.id)?.lineNo !== position.lineNo);
 }

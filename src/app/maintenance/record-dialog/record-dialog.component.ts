@@ -1,8 +1,9 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { DistancePipe } from '#core/distance.pipe';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { DAY_FORMAT, DayFieldComponent, readDay } from '#shared/controls/day-field.component';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -12,31 +13,33 @@ import type { MileageColumn } from '../schedule';
 /** Notes that the maintenance of a mileage was done, here or elsewhere, and when. */
 @Component({
   selector: 'kvx-record-dialog',
-  imports: [DialogFrameComponent, DistancePipe, IconComponent, LabelEditComponent],
+  imports: [DayFieldComponent, DialogFrameComponent, DistancePipe, IconComponent, LabelEditComponent],
   template: `
-    <kvx-dialog-frame
-      icon="check_circle"
-      [title]="column().record ? 'LBL.MAINTENANCE.CHANGE_RECORD' : 'LBL.MAINTENANCE.ADD_RECORD'"
-    >
-      <div class="fields">
-        <label class="field">
-          <span class="label"><kvx-label-edit ref="LBL.MAINTENANCE.DONE_ON" /></span>
-          <input #field type="date" [max]="today" [value]="day()" (input)="day.set(field.value)" />
-        </label>
-        <div class="field">
-          <span class="label"><kvx-label-edit ref="LBL.MAINTENANCE.MILEAGE" /></span>
-          <strong>{{ column().mileage | distance }} {{ distanceUnit }}</strong>
+    <form novalidate (submit)="confirm($event)">
+      <kvx-dialog-frame
+        icon="check_circle"
+        [title]="column().record ? 'LBL.MAINTENANCE.CHANGE_RECORD' : 'LBL.MAINTENANCE.ADD_RECORD'"
+      >
+        <div class="fields">
+          <div class="field">
+            <span class="label"><kvx-label-edit ref="LBL.MAINTENANCE.DONE_ON" /></span>
+            <kvx-day-field label="LBL.MAINTENANCE.DONE_ON" [day]="day()" (picked)="day.set($event)" />
+          </div>
+          <div class="field">
+            <span class="label"><kvx-label-edit ref="LBL.MAINTENANCE.MILEAGE" /></span>
+            <strong>{{ column().mileage | distance }} {{ distanceUnit }}</strong>
+          </div>
         </div>
-      </div>
-      @if (column().record) {
-        <button type="button" dialogFooter class="text danger" [disabled]="store().isWorking()" (click)="remove()">
-          <kvx-icon name="delete" /><kvx-label-edit ref="LBL.MAIN.DEL_BTN" />
+        @if (column().record) {
+          <button type="button" dialogFooter class="text danger" [disabled]="store().isWorking()" (click)="remove()">
+            <kvx-icon name="delete" /><kvx-label-edit ref="LBL.MAIN.DEL_BTN" />
+          </button>
+        }
+        <button type="submit" dialogFooter class="filled" [disabled]="store().isWorking()">
+          <kvx-label-edit ref="LBL.MAIN.SAVE_BTN" />
         </button>
-      }
-      <button type="button" dialogFooter class="filled" [disabled]="!day() || store().isWorking()" (click)="confirm()">
-        <kvx-label-edit ref="LBL.MAIN.SAVE_BTN" />
-      </button>
-    </kvx-dialog-frame>
+      </kvx-dialog-frame>
+    </form>
   `,
   styles: `
     .field {
@@ -55,16 +58,14 @@ export class RecordDialogComponent {
   readonly store = input.required<MaintenanceStore>();
   private readonly dialog = inject(DialogRef);
   protected readonly distanceUnit = inject(LocalStorageService).getDistanceUnit();
-  protected readonly today = format(new Date(), 'yyyy-MM-dd');
-  protected readonly day = linkedSignal(() => format(this.column().record?.timeEnded ?? new Date(), 'yyyy-MM-dd'));
-  /** At noon it is that day wherever it is read. */
-  private readonly date = computed(() => new Date(`${this.day()}T12:00`));
+  protected readonly day = linkedSignal(() => format(this.column().record?.timeEnded ?? new Date(), DAY_FORMAT));
 
-  protected async confirm(): Promise<void> {
+  protected async confirm(event: Event): Promise<void> {
+    event.preventDefault();
     const [column, store] = [this.column(), this.store()];
-    const isSaved = await (column.record
-      ? store.changeRecord(column, this.date())
-      : store.addRecord(column, this.date()));
+    // At noon it is that day wherever it is read.
+    const date = new Date(readDay(this.day()).setHours(12));
+    const isSaved = await (column.record ? store.changeRecord(column, date) : store.addRecord(column, date));
     if (isSaved) this.dialog.close();
   }
 

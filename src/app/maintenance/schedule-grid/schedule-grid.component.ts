@@ -1,4 +1,6 @@
+import { BreakpointObserver } from '@angular/cdk/layout';
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { DistancePipe } from '#core/distance.pipe';
@@ -45,17 +47,18 @@ export class ScheduleGridComponent {
 
   // The window
 
-  private readonly isPhone = matchMedia(PHONE).matches;
-  private readonly width = this.isPhone ? 3 : 7;
+  private readonly media = toSignal(inject(BreakpointObserver).observe(PHONE));
+  private readonly isPhone = computed(() => !!this.media()?.matches);
+  private readonly width = computed(() => (this.isPhone() ? 3 : 7));
   /** It begins a little before the car. */
   private readonly first = linkedSignal(() => {
     const nearest = nearestTo(this.store.odometer(), this.store.columns());
-    return this.inside(nearest - (this.isPhone ? 1 : 2));
+    return this.inside(nearest - (this.isPhone() ? 1 : 2));
   });
-  protected readonly shown = computed(() => this.store.columns().slice(this.first(), this.first() + this.width));
+  protected readonly shown = computed(() => this.store.columns().slice(this.first(), this.first() + this.width()));
 
   private inside(place: number): number {
-    return Math.max(0, Math.min(place, this.store.columns().length - this.width));
+    return Math.max(0, Math.min(place, this.store.columns().length - this.width()));
   }
 
   protected shift(step: number): void {
