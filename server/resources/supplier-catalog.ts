@@ -8,7 +8,7 @@ import { notFound } from '../frame/failure.ts';
 import { formText, sendPage } from '../frame/html.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS, READ_SUPPLIERS } from '../frame/rights.ts';
-import { offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';
+import { keyOf, offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';
 import { suppliers } from '../rules/suppliers.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { repairTable } from '../tables/repair.ts';
@@ -27,20 +27,20 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
 
   function purposeIn(call: Call, { shopSupplierId, ...sent }: NexpartQuery | NexpartBasketRequest) {
     const account = call.own(shopSupplierTable, shopSupplierId);
-    const purpose = purposeOf(call.worker, account.id, sent);
-    if (purpose.repairId) call.own(repairTable, purpose.repairId, 'myUpdate');
-    if (purpose.orderId) call.own(partOrderTable, purpose.orderId);
-    return { account, purpose };
+    return { account, purpose: purposeOf(call.worker, account.id, sent) };
   }
 
   post('/nexpart/searchByParameters', READ_SUPPLIERS, (call): NexpartAnswer => {
     const query = call.body<NexpartQuery>();
     const { account, purpose } = purposeIn(call, query);
+    if (purpose.repairId) call.own(repairTable, purpose.repairId, 'myUpdate');
+    if (purpose.orderId) call.own(partOrderTable, purpose.orderId);
     const { key } = baskets.open(purpose, account, query);
     return { url: fullAddress(call.reply.request, CATALOG + key) };
   });
 
   post('/nexpart/basket/synchronization', CREATE_ORDERS, (call) => {
+    // Only baskets that were opened for something of the shop's are found, which may be gone by now.
     const { account, purpose } = purposeIn(call, call.body<NexpartBasketRequest>());
     return baskets.bringOver(purpose, account);
   });
@@ -62,11 +62,7 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
       name,
       markup`<p><small>${exampleNote()}</small></p>
 ${basketOf(basket, account)}
-<h2>Parts</h2>
-<form method="post" enctype="text/plain"><p>
-  <input name="search" aria-label="Search" value="${basket.keyword}" style="font: inherit; min-height: 2.5rem; box-sizing: border-box; width: 100%">
-  <button>Search</button></p></form>
-${found(baskets.offers(basket, account))}`.text,
+${!basket.isPlaced && searchIn(basket.keyword, baskets.offers(basket, account))}`.text,
     );
   }
 
@@ -78,11 +74,13 @@ ${found(baskets.offers(basket, account))}`.text,
   form(`${CATALOG}:key`, (request, reply) => {
     const { basket, account } = opened(request);
     const { body } = request;
+    // What has been bought waits to be fetched as it is.
+    if (basket.isPlaced) return reply.redirect(request.url, 303);
     const [number, manufacturer] = formText(body, 'add').split('|');
     const part = number ? partByNumber(number, manufacturer) : undefined;
     const chosen = part && offered(account.supplierId, part);
     if (chosen) baskets.add(basket, chosen);
-    else if (formText(body, 'remove')) baskets.take(basket, Number(formText(body, 'remove')) - 1);
+    else if (formText(body, 'remove')) baskets.take(basket, formText(body, 'remove'));
     else if (formText(body, 'order')) baskets.buy(basket);
     else if (String(body).startsWith('search='))
       baskets.search(basket, formText(body, 'search').slice(0, LONGEST_SEARCH));
@@ -94,18 +92,27 @@ export default resource;
 
 function basketOf({ lines, isPlaced }: SupplierBasket, { supplierId }: StoredAccount): Markup {
   if (!lines.length) return markup`<h2>Your basket is empty</h2><p>Add the parts that you need.</p>`;
-  const rows = lines.map(({ partNumber, manufacturer, qty }, place) => {
+  const rows = lines.map((line) => {
+    const { partNumber, manufacturer, qty } = line;
     const part = partByNumber(partNumber, manufacturer);
     const offer = part && offered(supplierId, part)?.offer;
     return markup`<article><h2>${String(qty)} × ${part?.name ?? partNumber}</h2>
 <p>${manufacturer} ${partNumber} ${offer ? dollars(offer.cost * qty) : ''}</p>
-${!isPlaced && markup`<button style="${SPACED}" name="remove" value="${String(place + 1)}">Remove</button>`}</article>`;
+${!isPlaced && markup`<button style="${SPACED}" name="remove" value="${keyOf(line)}">Remove</button>`}</article>`;
   });
   const end = isPlaced
     ? markup`<p><strong>Your order has been placed.</strong> Close this window, and it goes to Korvex.</p>`
     : markup`<p><button name="order" value="yes">Place the order</button></p>
 <p>Or close this window: the parts go to Korvex, to be ordered later.</p>`;
   return markup`<h2>Your basket</h2><form method="post" enctype="text/plain">${rows}${end}</form>`;
+}
+
+function searchIn(keyword: string, offers: OfferedPart[]): Markup {
+  return markup`<h2>Parts</h2>
+<form method="post" enctype="text/plain"><p>
+  <input name="search" aria-label="Search" value="${keyword}" style="font: inherit; min-height: 2.5rem; box-sizing: border-box; width: 100%">
+  <button>Search</button></p></form>
+${found(offers)}`;
 }
 
 function found(offers: OfferedPart[]): Markup {

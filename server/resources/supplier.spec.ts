@@ -16,6 +16,12 @@ const accountWith = async (supplierId: string) => (await accounts()).find((one) 
 const save = async (method: string, account: object) =>
   (await grace.send<ShopSupplier>(method, '/shopSupplier', account)).body;
 
+/** The page of a supplier's catalog, as a browser uses it. */
+const press = (url: string, body: string) =>
+  fetch(url, { method: 'POST', headers: { 'content-type': 'text/plain' }, body });
+const partsAt = async (url: string) =>
+  [...(await (await fetch(url)).text()).matchAll(/name="add" value="([^"]+)"/g)].map(([, value]) => value);
+
 it('keeps the passwords of accounts to itself, and loses none', async () => {
   const link = { supplierId: 'PARTSTECH', status: 'off', username: 'office@northside.example' };
   const { id } = await accountWith('PARTSTECH');
@@ -60,11 +66,8 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   const purpose = { repairId, shopSupplierCode: supplierId, shopSupplierId: id };
   const query = { ...purpose, description: 'brake pads', vehicleId };
   const { url } = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', query)).body;
-  const press = (body: string) => fetch(url, { method: 'POST', headers: { 'content-type': 'text/plain' }, body });
-  const offered = [...(await (await fetch(url)).text()).matchAll(/name="add" value="([^"]+)"/g)].map(
-    ([, value]) => value,
-  );
-  for (const value of [offered[0], offered[0], offered[1]]) await press(`add=${value}`);
+  const offered = await partsAt(url);
+  for (const value of [offered[0], offered[0], offered[1]]) await press(url, `add=${value}`);
 
   const sync = () =>
     grace.send<PartOrder & { code?: string }>('POST', '/nexpart/basket/synchronization', {
@@ -92,7 +95,25 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   const buy = () => grace.send<PartOrder>('POST', '/nexpart/basket/synchronization', purchase);
   expect((await buy()).status).toBe(409);
   const shop = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', purchase)).body;
-  await fetch(shop.url, { method: 'POST', headers: { 'content-type': 'text/plain' }, body: 'order=yes' });
+  await press(shop.url, 'order=yes');
   expect((await buy()).body).toMatchObject({ id: order.id, status: 'paid' });
   expect((await grace.get<PartOrder>(`/parts/order/${items[1].orderId}`)).body.status).toBe('paid');
+});
+
+it.each(['repair', 'account'])('loses nothing that was bought for a %s that is deleted meanwhile', async (deleted) => {
+  const { vehicleId } = await grace.addCar();
+  const repairId = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
+  const { id, supplierId } = await save('POST', { supplierId: 'MORE_NEXP', status: 'on', preference: deleted });
+  const purpose = { repairId, shopSupplierCode: supplierId, shopSupplierId: id };
+  const query = { ...purpose, description: 'brake pads', vehicleId };
+  const { url } = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', query)).body;
+  const [first, second] = await partsAt(url);
+  // Another window of the same basket doesn't know yet that it has been bought.
+  for (const body of [`add=${first}`, 'order=yes', `add=${second}`, `remove=${first}`]) await press(url, body);
+
+  await grace.send('DELETE', deleted === 'repair' ? `/repair/${repairId}` : `/shopSupplier/${id}`);
+  const { status } = await grace.send('POST', '/nexpart/basket/synchronization', { ...purpose, pageTransaction: true });
+  expect(status).toBe(deleted === 'repair' ? 200 : 404);
+  const bought = await grace.send<PartOrder[]>('POST', '/parts/order/ordersList', { supplier: deleted });
+  expect(bought.body).toMatchObject([{ status: 'paid', supplierCode: `${supplierId}-${id}`, qty: 1 }]);
 });

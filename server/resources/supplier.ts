@@ -5,8 +5,9 @@ import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_SETTINGS, READ_SUPPLIERS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { nearestStores, SupplierAccounts } from '../rules/supplier-accounts.ts';
+import { SupplierBaskets } from '../rules/supplier-baskets.ts';
 import { suppliers } from '../rules/suppliers.ts';
-import { basketTable, shopSupplierTable, type StoredAccount } from '../tables/supplier.ts';
+import { shopSupplierTable, type StoredAccount } from '../tables/supplier.ts';
 
 const statuses: ShopSupplierStatus[] = ['submit', 'link', 'off', 'on'];
 const accountFields: Fields<Omit<ShopSupplier, 'id' | 'shopId' | 'password' | 'credentials'>> = {
@@ -44,6 +45,7 @@ function loginIn(call: Call) {
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, settings }) => {
   const accounts = new SupplierAccounts({ store, secrets, settings });
+  const baskets = new SupplierBaskets({ store, secrets });
 
   get('/parts/supplier/all', 'ANY_WORKER', () => suppliers);
   get('/parts/supplier/nameshort', 'ANY_WORKER', suppliersNamed);
@@ -76,9 +78,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, se
   );
 
   remove('/shopSupplier/:id', DELETE_SETTINGS, (call) => {
-    const { id } = call.own(shopSupplierTable, call.id());
-    store.open(basketTable).removeAll({ accountId: id });
-    store.open(shopSupplierTable).remove(id);
+    const account = call.own(shopSupplierTable, call.id());
+    baskets.close(account);
+    store.open(shopSupplierTable).remove(account.id);
     return true;
   });
 };

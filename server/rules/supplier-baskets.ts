@@ -12,7 +12,7 @@ import type { Store } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
-import { itemFields, repairItemTable } from '../tables/repair.ts';
+import { itemFields, repairItemTable, repairTable } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { findParts } from './part-search.ts';
@@ -43,6 +43,7 @@ const lineOf = ({ part }: OfferedPart): BasketLine => ({
   qty: 1,
   orderId: null,
 });
+export const keyOf = ({ partNumber, manufacturer }: BasketLine) => `${partNumber}|${manufacturer}`;
 const isPart =
   ({ part }: OfferedPart) =>
   ({ partNumber, manufacturer }: BasketLine) =>
@@ -135,11 +136,13 @@ export class SupplierBaskets {
     const isSame = isPart(found);
     const isThere = lines.some(isSame);
     const more = lines.map((line) => (isSame(line) ? { ...line, qty: Math.min(line.qty + 1, MOST) } : line));
-    return this.baskets.merge({ id, isPlaced: false, lines: isThere ? more : [...lines, lineOf(found)] });
+    return this.baskets.merge({ id, lines: isThere ? more : [...lines, lineOf(found)] });
   }
 
-  take({ id, lines }: SupplierBasket, place: number): SupplierBasket {
-    return this.baskets.merge({ id, isPlaced: false, lines: lines.filter((_, index) => index !== place) });
+  /** Not by its place: whoever presses twice would lose the next one too. */
+  take({ id, lines }: SupplierBasket, key: string): SupplierBasket {
+    const place = lines.findIndex((line) => keyOf(line) === key);
+    return this.baskets.merge({ id, lines: lines.filter((_, index) => index !== place) });
   }
 
   buy({ id, lines }: SupplierBasket): SupplierBasket {
@@ -151,22 +154,42 @@ export class SupplierBaskets {
   /** Once: the basket is empty afterwards. Answers the order that was asked for, or else the first one. */
   bringOver(purpose: Purpose, account: StoredAccount): StoredOrder {
     const basket = this.baskets.first(purpose as Partial<SupplierBasket>);
-    const own = purpose.orderId ? this.orders.get(purpose.orderId) : undefined;
     // Whoever looks at their order there, and doesn't buy, has changed nothing.
     const isUnchanged = !basket?.isPlaced && !basket?.lines.some(({ orderId }) => !orderId);
     if (!basket || isUnchanged) throw emptyBasket();
     this.baskets.merge({ id: basket.id, lines: [], isPlaced: false });
+    return this.toOrders(basket, account);
+  }
 
+  private toOrders(basket: SupplierBasket, account: StoredAccount): StoredOrder {
+    const own = basket.orderId ? this.orders.get(basket.orderId) : undefined;
     const group = own?.extTransaction && own.supplierCode === codeOf(account) ? own.extTransaction : randomText(12);
     // An order that only asked who sells its part takes the first one.
     const asking =
       own?.status === 'suggested' && !basket.lines.some(({ orderId }) => orderId === own.id) ? own : undefined;
-    const orders = basket.lines.map((line, place) => {
+    const orders = this.broughtOver(basket).map((line, place) => {
       const id = line.orderId ?? (place === 0 ? asking?.id : undefined);
       return this.order({ ...line, orderId: id ?? null }, account, group, basket.isPlaced);
     });
-    if (basket.repairId) this.putOn(basket.repairId, orders, basket.wanted);
+    // It may have been deleted meanwhile. The parts are there all the same.
+    if (basket.repairId && this.store.open(repairTable).get(basket.repairId)) {
+      this.putOn(basket.repairId, orders, basket.wanted);
+    }
     return orders.find(({ id }) => id === own?.id) ?? orders[0];
+  }
+
+  /** An order that was dealt with here meanwhile comes back only if it was bought there as well. */
+  private broughtOver({ lines, isPlaced }: SupplierBasket): BasketLine[] {
+    const isOpen = (orderId: number) => this.orders.get(orderId)?.status === 'suggested';
+    return lines.filter(({ orderId }) => isPlaced || !orderId || isOpen(orderId));
+  }
+
+  /** With the account its baskets go, but nothing that was bought there. */
+  close(account: StoredAccount): void {
+    for (const basket of this.baskets.find({ accountId: account.id })) {
+      if (basket.isPlaced) this.toOrders(basket, account);
+      this.baskets.remove(basket.id);
+    }
   }
 
   private order(line: BasketLine, account: StoredAccount, group: string, isPlaced: boolean): StoredOrder {

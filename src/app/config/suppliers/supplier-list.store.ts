@@ -168,14 +168,21 @@ export class SupplierListStore {
     const { partSupplier, shopSupplier } = entry;
     if (this.busy.has(keyOf(entry)) || !this.mayUpdate()) return;
     if (shopSupplier && ['on', 'off'].includes(shopSupplier.status) && this.isRefused(entry)) return;
-    if (shopSupplier) {
-      const { id, status } = shopSupplier;
-      const saved = await this.saveShopSupplier(entry, id ? { status } : shopSupplier);
-      if (!saved) return;
-      // Of these there may be several.
-      if (partSupplier.id === 'NAPA' || isOwn(partSupplier)) this.storage.setNapaAccount(withoutLogin(saved));
-    }
-    await this.router.navigate([SETUP, partSupplier.id]);
+    // Of these there may be several.
+    const isOneOfMany = partSupplier.id === 'NAPA' || isOwn(partSupplier);
+    const saved = shopSupplier && (await this.storeStatus(entry, shopSupplier));
+    if (shopSupplier && !saved) return;
+    if (isOneOfMany) this.storage.setNapaAccount(withoutLogin(saved!));
+    await this.router.navigate([SETUP, partSupplier.id], {
+      queryParams: isOneOfMany ? { account: saved!.id } : {},
+    });
+  }
+
+  /** Others may have switched one since that shows as it was stored. */
+  private async storeStatus(entry: Named, account: Account): Promise<Account | undefined> {
+    const { id, status } = account;
+    const isStored = this.accounts().some((other) => id && other.id === id && other.status === status);
+    return isStored ? account : this.saveShopSupplier(entry, id ? { status } : account);
   }
 
   private async add(partSupplier: Partial<PartSupplier>, supplierId: string, preference: string | null): Promise<void> {

@@ -58,7 +58,8 @@ export class SupplierSetupStore {
   private readonly router = inject(Router);
   private readonly task = injectTask();
   private readonly storeTask = injectTask(injectErrorDialog());
-  private readonly routeId = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly routeId = this.route.paramMap.get('id') ?? '';
 
   readonly loading = this.task.loading;
   readonly failed = signal(false);
@@ -143,9 +144,14 @@ export class SupplierSetupStore {
     const [supplier, accounts] = await Promise.all([this.parts.callSupplierById(id), this.parts.callShopSupplier()]);
     if (!supplier) return;
     const own = accounts.filter(({ supplierId }) => supplierId === id);
-    const chosen = this.storage.getNapaAccount()?.id;
+    // Whoever comes back to this address finds the same one, though the list hands nothing over then.
+    const wanted = Number(this.route.queryParamMap.get('account'));
+    const chosen = wanted || this.storage.getNapaAccount()?.id;
+    const account = own.find((one) => one.id === chosen);
+    // It has been deleted since.
+    if (wanted && !account) return void (await this.openList());
     this.supplier.set(supplier);
-    this.stored = own.find((account) => account.id === chosen) ?? own[0] ?? {};
+    this.stored = account ?? own[0] ?? {};
     this.shopSupplier.set(this.stored.id || id !== PARTSTECH ? this.stored : blankAccount(id));
     if (this.isAdvance()) await this.getAapForm();
     if (isChannel(supplier)) await this.openChannel(supplier, accounts);
@@ -200,8 +206,10 @@ export class SupplierSetupStore {
     if (action === 'have' && this.isPartsTech() && former === 'on') return this.set({ status: 'link' });
     if (this.isChannel()) this.set(this.heldLogin(action));
     if (wanted) this.set({ status: wanted });
-    if (action === 'link' && !(await this.isLoginChecked())) return;
-    await this.save(action);
+    // Somebody may type on meanwhile: what was checked is what is stored.
+    const account = this.shopSupplier()!;
+    if (action === 'link' && !(await this.isLoginChecked(account))) return;
+    await this.save(action, account);
   }
 
   private set(changes: Partial<Account>): void {
@@ -216,8 +224,7 @@ export class SupplierSetupStore {
   }
 
   /** False when nobody could say whether the login is right: then nothing is stored. */
-  private async isLoginChecked(): Promise<boolean> {
-    const { username, password } = this.shopSupplier()!;
+  private async isLoginChecked({ username, password }: Partial<Account>): Promise<boolean> {
     try {
       if (this.isNexpart()) {
         const isRight = (await this.parts.validateAccount(username!, password!)) === true;
@@ -236,16 +243,17 @@ export class SupplierSetupStore {
     }
   }
 
-  private async save(action: SupplierSetupAction): Promise<void> {
-    const account = this.shopSupplier()!;
+  private async save(action: SupplierSetupAction, account = this.shopSupplier()!): Promise<void> {
     // Only what was entered for it: an empty field would replace a stored one.
     const credentials = action === 'link' && this.isChannel() ? this.asked() : null;
     try {
       const saved = await this.parts.callShopSupplierSave({ ...this.changesOf(account), credentials });
       if (!saved) return;
-      this.set({ id: saved.id, status: saved.status });
-      this.stored = this.shopSupplier()!;
-      this.isTyped.set(false);
+      const { id, status } = saved;
+      // A registration of its own isn't saved with it.
+      if (this.shopSupplier() === account && action !== 'request') this.isTyped.set(false);
+      this.stored = { ...account, id, status };
+      this.set({ id, status });
       if (!this.routeId) {
         // Loaded anew, the page goes on with the same one.
         this.storage.setNexPartShopSupplier({ ...saved, password: null, credentials: null });

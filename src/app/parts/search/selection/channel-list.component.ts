@@ -15,15 +15,15 @@ import type { SearchChannel } from './search-run';
         <img [src]="supplier.logoImage" [alt]="supplier.nameShort" />
       } @else {
         <span>
-          <strong>{{ supplier.nameShort }}</strong>
-          @if (title()) {
+          <strong>{{ name() }}</strong>
+          @if (title() && title() !== name()) {
             <small>{{ title() }}</small>
           }
         </span>
       }
       <span class="mute">{{ this.supplier().channel.viaService | translate }}</span>
     </div>
-    <kvx-outcome [source]="this.supplier()" [name]="supplier.nameShort" />
+    <kvx-outcome [source]="this.supplier()" [name]="name()" />
     <button
       type="button"
       class="action outlined sm tour-part-selection-select-part"
@@ -31,7 +31,7 @@ import type { SearchChannel } from './search-run';
       (click)="selectBtn.emit(this.supplier())"
     >
       <kvx-label-edit ref="LBL.AUTOPART.SELECT_PART" />
-      <span class="hidden-label">{{ supplier.nameShort }}</span>
+      <span class="hidden-label">{{ name() }}</span>
     </button>
   `,
   styleUrl: './row.scss',
@@ -84,6 +84,11 @@ export class ChannelListComponent {
   protected readonly title = computed(() => {
     const { shopSupplier } = this.supplier().channel.extra;
     return Array.isArray(shopSupplier) ? null : shopSupplier.preference;
+  });
+  /** Accounts that the shop has named itself stand for suppliers of their own. */
+  protected readonly name = computed(() => {
+    const { id, nameShort } = this.supplier().channel.extra.partSupplier;
+    return (id.includes('MORE_') && this.title()) || nameShort;
   });
   protected readonly canBeSeen = computed(() => {
     const { count, response } = this.supplier().outcome();
