@@ -100,8 +100,13 @@ export class TechDocComponent {
   }
 
   protected open(tile: Tile): void {
-    if (this.isVehicleFilled()) void tile.open();
-    else this.messages.warning('LBL.MAIN.INFO', 'LBL.DOCS.FILL_VEHICLE');
+    if (!this.isVehicleFilled()) {
+      this.messages.warning('LBL.MAIN.INFO', 'LBL.DOCS.FILL_VEHICLE');
+      return;
+    }
+    // The engine may have been chosen since the last change.
+    this.storage.setTechDocVehicle(this.vehicleInput());
+    void tile.open();
   }
 
   private isVehicleFilled(): boolean {

@@ -133,11 +133,11 @@ export class SearchStore {
       const vehicle = await this.vehicles.getVehicleById(this.vehicleId);
       return { ...vehicleFields(vehicle), engine: engineOf(vehicle) };
     }
-    const engine = this.query.get('engine') ?? undefined;
     const stored = this.storage.getTechDocVehicle();
+    const engine = this.query.get('engine') || getEngineString(stored?.engineObject);
     if (stored) return { ...vehicleFields(stored), engine };
     const names = ['modelYear', 'modelMake', 'modelName', 'modelTrim'];
-    const isWhole = [...names, 'engine'].every((name) => this.query.get(name));
+    const isWhole = names.every((name) => this.query.get(name));
     const vehicle = isWhole ? Object.fromEntries(names.map((name) => [name, this.query.get(name)])) : {};
     this.storage.setTechDocVehicle({ ...vehicle, engine });
     return { ...vehicle, engine };
@@ -157,7 +157,8 @@ export class SearchStore {
       keyword: keyword || null,
       source: isLocation ? ['MOTOR'] : source,
       type: [this.type],
-      ...(isLocation && { engine }),
+      // Another engine of the same model has other jobs, and other figures.
+      ...((engine || isLocation) && { engine }),
     };
   }
 

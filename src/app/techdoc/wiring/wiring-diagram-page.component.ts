@@ -4,6 +4,7 @@ import { IntegrationService } from '#core/clients/integration.service';
 import { ShopService } from '#core/clients/shop.service';
 import { injectRead } from '#core/read';
 import type { Integration } from '#model/integration';
+import type { Shop } from '#model/shop';
 import type { TechDocResult } from '#model/techdoc';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { SegmentsComponent } from '#shared/controls/segments.component';
@@ -19,13 +20,6 @@ import { groupDiagrams, type WiringGroup } from './groups';
 import { WiringDiagramListComponent } from './wiring-diagram-list.component';
 
 type Tab = 'motor' | 'haynes' | 'chilton';
-
-interface Found {
-  /** None without the data provider. */
-  groups?: WiringGroup[];
-  isChiltonEnable: boolean;
-  haynes: Integration | null;
-}
 
 /** The wiring diagrams of a car, from the data provider and from two libraries. */
 @Component({
@@ -53,30 +47,41 @@ export class WiringDiagramPageComponent {
   protected readonly vehicleInput: Params = inject(ActivatedRoute).snapshot.queryParams;
   protected readonly title = vehicleTitle(this.vehicleInput);
 
-  protected readonly found = injectRead<Found, boolean>({
+  /** Without groups the shop doesn't have the data provider, or that has failed. */
+  private readonly motor = injectRead<{ groups?: WiringGroup[] } | null, boolean>({
     params: () => true,
-    load: async () => {
-      const groups = (await this.provider.validate()) ? await this.loadGroups() : undefined;
-      const [{ addressCountry }, haynes] = await Promise.all([
-        this.shops.getShop(),
-        this.integrations.getIntegrationByShopAndServices('TECHDOC', 'HAYNES'),
-      ]);
-      return { groups, haynes, isChiltonEnable: ['United States', 'USA', 'US'].includes(addressCountry) };
-    },
-    initial: { isChiltonEnable: false, haynes: null },
+    load: async () => ({ groups: (await this.provider.validate()) ? await this.loadGroups() : undefined }),
+    initial: null,
   });
-  protected readonly groups = computed(() => this.found.value().groups ?? []);
+  private readonly shop = injectRead<Shop | null, boolean | undefined>({
+    params: () => !!this.motor.value() || undefined,
+    load: () => this.shops.getShop(),
+    initial: null,
+  });
+  private readonly haynes = injectRead<{ account: Integration | null } | null, boolean | undefined>({
+    params: () => !!this.motor.value() || undefined,
+    load: async () => ({ account: await this.integrations.getIntegrationByShopAndServices('TECHDOC', 'HAYNES') }),
+    initial: null,
+  });
+  protected readonly isLoading = computed(() =>
+    [this.motor, this.shop, this.haynes, this.outside.integration].some(({ loading }) => loading()),
+  );
+  protected readonly groups = computed(() => this.motor.value()?.groups ?? []);
+  private readonly isChiltonEnable = computed(() =>
+    ['United States', 'USA', 'US'].includes(this.shop.value()?.addressCountry ?? ''),
+  );
   protected readonly isCardMissing = computed(() => !hasCard(this.outside.integration.value()));
 
   protected readonly tabs = computed(() => {
     const tabs: { value: Tab; label: string }[] = [{ value: 'haynes', label: 'Haynes' }];
     if (this.groups().length) tabs.unshift({ value: 'motor', label: 'Motor' });
-    if (this.found.value().isChiltonEnable) tabs.push({ value: 'chilton', label: 'Chilton' });
+    if (this.isChiltonEnable()) tabs.push({ value: 'chilton', label: 'Chilton' });
     return tabs;
   });
   protected readonly currentTab = linkedSignal<Tab>(() => {
-    const { groups, haynes, isChiltonEnable } = this.found.value();
-    return !groups && !haynes?.id && isChiltonEnable ? 'chilton' : this.tabs()[0].value;
+    const haynes = this.haynes.value();
+    const isChilton = !this.motor.value()?.groups && haynes && !haynes.account?.id && this.isChiltonEnable();
+    return isChilton ? 'chilton' : this.tabs()[0].value;
   });
 
   /** The libraries have them, too: nobody needs to hear of it. */
