@@ -130,10 +130,15 @@ test('rules are turned on together, but no like of a page that is not named', as
   await expect(review).not.toBeChecked();
   await all.click();
   await expect(review).toBeChecked();
+  // Somebody else gives more for it meanwhile.
+  await shop.ask(page, 'PUT', '/loyalty/rules', { reason: 'REVIEW', qtyPoints: 120 });
+  await review.click();
+  await expect(review).not.toBeChecked();
+  await expect(review).toBeEnabled();
   const rules = await shop.ask<object[]>(page, 'GET', '/loyalty/rules?shopId=100');
   expect(rules).toMatchObject([
     { active: 'A' },
     { active: null, qtyPoints: 60, fieldArray: 'our page' },
-    { active: 'A' },
+    { active: null, qtyPoints: 120 },
   ]);
 });

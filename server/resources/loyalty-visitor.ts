@@ -25,7 +25,9 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   /** Nothing without the key: names and birthdays are nobody else's business. */
   get('/owner/getPublicInfo', 'ANYBODY', ({ query }) => {
     const customer = loyalty.customerOf(query);
-    return customer && { nameFirst: customer.nameFirst, nameLast: customer.nameLast, birthday: customer.birthday };
+    if (!customer) return undefined;
+    const { nameFirst, nameLast, birthday, language } = customer;
+    return { nameFirst, nameLast, birthday, language };
   });
 
   post('/owner/setOwnerBirthday', 'ANYBODY', ({ query }) => {

@@ -37,7 +37,7 @@ it('shows strangers the rules of the shop, and nobody who is not theirs to see',
   const rules = (await nobody.get<LoyaltyRule[]>(`/loyalty/rules?shopId=${shopId}`)).body;
   expect(rules.map(({ reason }) => reason)).toEqual(['HAPPY_BIRTHDAY', 'FACEBOOK_LIKE', 'REVIEW']);
   const info = async (query: string) => (await nobody.get(`/owner/getPublicInfo?${query}`)).body;
-  expect(await info(own)).toEqual({ nameFirst: 'Ida', nameLast: 'Berg', birthday: '1985-04-07' });
+  expect(await info(own)).toMatchObject({ nameFirst: 'Ida', nameLast: 'Berg', birthday: '1985-04-07' });
   for (const guess of [`ownerId=${id}`, `ownerId=${id}&key=x`, own.replace(`ownerId=${id}`, `ownerId=${id - 1}`)]) {
     expect(await info(guess)).toBeNull();
     const asked = guess.replace('ownerId', 'customerId');
@@ -73,6 +73,8 @@ it('keeps totals true when points are corrected and deleted, and tells the custo
   const review = records.find(({ reason }) => reason === 'REVIEW')!;
   await grace.send('PUT', '/loyalty/points', { ...review, points: 120.5, recordTime: Date.now() });
   expect(await total()).toBe(170.5);
+  // Read before they were raised.
+  expect((await grace.send('PUT', '/loyalty/points', { ...review, points: 110 })).status).toBe(409);
   const sums = (await grace.get<LoyaltyPoints[]>(`/loyalty/points?shopId=${shopId}&pointsSum=true`)).body;
   expect(sums.filter(({ customerId }) => customerId === id)).toMatchObject([{ points: 170.5 }]);
   for (const record of records) await grace.send('DELETE', `/loyalty/points/${record.id}`);

@@ -17,6 +17,8 @@ import {
 } from '../tables/loyalty.ts';
 import { ownerTable } from '../tables/owner.ts';
 
+/** Somebody else may have raised them after they were read. */
+const decreased = () => new Failure(409, 'LBL.MARKETING', 'REDEMPTION_DECREASE', "These points can't be lowered.");
 const notGiven = () => new Failure(409, 'LOYALTY.ERROR', 'NOT_GIVEN', 'There are no points to get for this.');
 
 /** The program as the shop runs it, and what a customer sees of it by a link: its rules are no secret, points are. */
@@ -151,7 +153,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
 
   put('/loyalty/points', UPDATE_CUSTOMERS, (call) => {
     const former = call.own(loyaltyPointsTable, call.body<Partial<LoyaltyPoints>>().id);
-    const { points: number, recordTime } = call.changes(loyaltyPointsFields, former);
+    const { points: number = former.points, recordTime } = call.changes(loyaltyPointsFields, former);
+    if (number < former.points && former.reason !== 'REDEEM') throw decreased();
     const changed = points.merge({ id: former.id, points: number, recordTime });
     if (changed.points !== former.points) tell(call, former);
     return shown(changed);

@@ -163,6 +163,7 @@ it.each([
   ['1984-02-29', '2028-02-28', false],
   ['1984-02-29', '2028-02-29', true],
   ['soon', '2027-04-07', false],
+  [1e17, '2027-04-07', false],
 ])('who was born on %s has a birthday on %s: %s', (birthday, today, expected) => {
   expect(isBirthday(birthday, today)).toBe(expected);
 });

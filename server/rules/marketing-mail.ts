@@ -1,3 +1,4 @@
+import type { Integration } from '#model/integration';
 import type { CampaignType } from '#model/marketing';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { randomText } from '../frame/access.ts';
@@ -118,13 +119,21 @@ export class Mailing {
 
   /** Brings new accounts up to date, and sends what is due. */
   work(): void {
-    for (const { id, shopId, status } of this.links.find({ service: 'ACCNT' })) {
-      this.store.transaction(() => {
-        if (status === 'UPDATING') {
-          this.setUp(shopId);
-          this.links.merge({ id, status: 'ACTIVE' });
-        } else if (status === 'ACTIVE') this.sendDue(shopId);
-      });
+    this.forEachShop('UPDATING', (shopId, id) => {
+      this.setUp(shopId);
+      this.links.merge({ id, status: 'ACTIVE' });
+    });
+    this.forEachShop('ACTIVE', (shopId) => this.sendDue(shopId));
+  }
+
+  /** What fails at one holds up none of the others. */
+  private forEachShop(status: Integration['status'], work: (shopId: number, linkId: number) => void): void {
+    for (const { id, shopId } of this.links.find({ service: 'ACCNT', status })) {
+      try {
+        this.store.transaction(() => work(shopId, id));
+      } catch (error) {
+        console.error(error);
+      }
     }
   }
 
@@ -196,9 +205,7 @@ export class Mailing {
 
   /** Each customer who has a birthday today gets the points for it, and a letter that says so. */
   greet(): void {
-    for (const { shopId } of this.links.find({ service: 'ACCNT', status: 'ACTIVE' })) {
-      this.store.transaction(() => this.greetAt(shopId));
-    }
+    this.forEachShop('ACTIVE', (shopId) => this.greetAt(shopId));
   }
 
   private greetAt(shopId: number): void {

@@ -74,8 +74,8 @@ export function nextTime(last: number, recurType: RecurType, recurPeriod: RecurP
 
 /** MM-DD of a customer's birthday, which stands there as a date or in milliseconds. */
 function birthdayOf(birthday: unknown): string | undefined {
-  const time = Number(birthday);
-  const text = Number.isNaN(time) ? String(birthday) : new Date(time).toISOString();
+  const date = new Date(Number(birthday));
+  const text = Number.isNaN(date.getTime()) ? String(birthday) : date.toISOString();
   return /^\d{4}-(\d\d-\d\d)/.exec(text)?.[1];
 }
 

@@ -5,7 +5,7 @@ import {
   loyaltyReasons,
   type ShopReview,
 } from '#model/loyalty';
-import { amount, type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { amount, type Field, type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 export const loyaltyConfigTable = table<LoyaltyConfig>('loyalty_config', ['shopId']);
@@ -29,8 +29,10 @@ export interface StoredPoints extends LoyaltyPoints {
   year?: number;
 }
 export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId']);
+/** In hundredths at most, as totals are shown. */
+const points: Field<number> = { ...amount, read: (value, name) => Number(amount.read(value, name).toFixed(2)) };
 export const loyaltyPointsFields: Fields<Pick<LoyaltyPoints, 'points' | 'recordTime' | 'reason'>> = {
-  points: amount,
+  points,
   recordTime: amount,
   reason: oneOf([...loyaltyReasons, 'REDEEM'], null),
 };

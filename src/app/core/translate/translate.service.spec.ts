@@ -22,3 +22,20 @@ it('shows the language chosen last, whichever dictionary comes last or is fetche
   await translate.changeLanguage('ES');
   expect([translate.translateRef('HELLO'), document.documentElement.lang, heard]).toEqual(['Hola', 'es', ['PT', 'ES']]);
 });
+
+it('speaks to a visitor, and leaves the language of the device', async () => {
+  localStorage.clear();
+  localStorage.setItem('language', 'EN');
+  localStorage.setItem('languageEN', '{"HELLO":"Hello"}');
+  const get = vi.fn(async () => ({ HELLO: 'Hola' }));
+  TestBed.configureTestingModule({ providers: [{ provide: HttpService, useValue: { get } }] });
+  const translate = TestBed.inject(TranslateService);
+  const heard = () => [translate.translateRef('HELLO'), localStorage.getItem('language')];
+  await translate.speakTo('ES');
+  expect(heard()).toEqual(['Hola', 'EN']);
+  localStorage.removeItem('languageES');
+  const late = translate.speakTo('ES');
+  await translate.speakTo(null);
+  await late;
+  expect(heard()).toEqual(['Hello', 'EN']);
+});

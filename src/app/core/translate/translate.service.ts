@@ -16,6 +16,8 @@ export class TranslateService {
   private language: string | null = null;
   private current: Dictionary | null = null;
   private readonly requests = new Map<string, Promise<Dictionary>>();
+  /** Of somebody who is shown a page on a device that speaks another one. */
+  private visitorLanguage: string | null = null;
 
   translationEN: Dictionary | null = null;
 
@@ -27,10 +29,14 @@ export class TranslateService {
   set currentTranslations(dictionary: Dictionary | null) {
     this.current = dictionary;
     // Asking for another dictionary, to keep it or to measure the line, changes no language.
-    this.language = this.storage.getLanguage() ?? this.language;
+    this.language = this.wanted ?? this.language;
     document.documentElement.lang = (this.language ?? 'EN').toLowerCase();
     this.revision.update((count) => count + 1);
     this.changes.next(this.language ?? 'EN');
+  }
+
+  private get wanted(): string | null {
+    return this.visitorLanguage ?? this.storage.getLanguage();
   }
 
   subscribe(callback: (language: string) => void): Subscription {
@@ -53,10 +59,10 @@ export class TranslateService {
   /** Reading a text in a template ties the template to the language. */
   translateRef(key: string): string {
     this.revision();
-    const stored = this.storage.getLanguage();
-    if (!this.current || this.language !== stored) {
-      this.current = stored ? this.storage.getReference(stored) : null;
-      this.language = stored ?? this.language;
+    const { wanted } = this;
+    if (!this.current || this.language !== wanted) {
+      this.current = wanted ? this.storage.getReference(wanted) : null;
+      this.language = wanted ?? this.language;
     }
     this.translationEN ??= this.storage.getReference('EN') ?? (this.language === 'EN' ? this.current : null);
     const text = lookUp(this.current, key) ?? lookUp(this.translationEN, key);
@@ -73,11 +79,25 @@ export class TranslateService {
   async changeLanguage(language: string): Promise<void> {
     if (language === this.storage.getLanguage()) return;
     this.storage.setLanguage(language);
-    if (!this.storage.getReference(language)) {
-      this.storage.setReference(language, await this.getTranslation(language));
-    }
+    await this.fetchOnce(language);
     // Another one may have been chosen meanwhile.
     if (language === this.storage.getLanguage()) this.currentTranslations = this.storage.getReference(language);
+  }
+
+  /** As long as a page of theirs is open; the device keeps its own language. */
+  async speakTo(visitorLanguage: string | null): Promise<void> {
+    this.visitorLanguage = visitorLanguage;
+    if (visitorLanguage) await this.fetchOnce(visitorLanguage);
+    // The page may be gone meanwhile.
+    const { wanted } = this;
+    if (wanted && visitorLanguage === this.visitorLanguage) {
+      this.currentTranslations = this.storage.getReference(wanted);
+    }
+  }
+
+  private async fetchOnce(language: string): Promise<void> {
+    if (this.storage.getReference(language)) return;
+    this.storage.setReference(language, await this.getTranslation(language));
   }
 
   async refreshLanguageToLang(worker: Worker): Promise<number> {

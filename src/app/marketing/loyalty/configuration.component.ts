@@ -1,5 +1,6 @@
-import { Component, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
+import { difference } from '#core/edited';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -45,6 +46,7 @@ export class MarketingLoyaltyConfigurationComponent {
     load: async ({ shopId }) => (await this.configService.getConfig(shopId))[0],
     initial: undefined,
   });
+  private readonly stored = linkedSignal(() => this.config.value());
   private readonly typed = signal(this.typedOf(undefined));
   private readonly saved = signal(this.typed());
   protected readonly configForm = form(this.typed);
@@ -87,8 +89,9 @@ export class MarketingLoyaltyConfigurationComponent {
   protected async updateConfig(): Promise<void> {
     const typed = this.typed();
     const own = (text: string, usual: string) => (text === this.translate.translateRef(usual) ? null : text);
+    const former = this.stored()!;
     const config: LoyaltyConfig = {
-      ...this.config.value()!,
+      ...former,
       costPoints: typedPoints(typed.costPoints),
       maxDiscount: typedPoints(typed.maxDiscount),
       redeemerActive: typed.redeemerActive,
@@ -96,10 +99,11 @@ export class MarketingLoyaltyConfigurationComponent {
       textStatus: own(typed.updateText, UPDATED),
     };
     const isSaved = await this.task.run(async () => {
-      await this.configService.updateLoyaltyConfig(config);
+      await this.configService.updateLoyaltyConfig(difference(former, config));
       return true;
     });
     if (!isSaved) return;
+    this.stored.set(config);
     this.saved.set(typed);
     this.toast.successPopup(this.translate.translateRef('LBL.TOASTER.SUCCESSFUL'));
   }

@@ -12,7 +12,8 @@ export class LoyaltyConfigService {
     return this.http.get('/loyalty/config', { params: { shopId } });
   }
 
-  updateLoyaltyConfig(config: LoyaltyConfig): Promise<unknown> {
+  /** What is left out stays. */
+  updateLoyaltyConfig(config: Partial<LoyaltyConfig>): Promise<unknown> {
     return this.http.put('/loyalty/config', config);
   }
 }

@@ -5,7 +5,7 @@ export const pointsText = (points: number | null | undefined): string => String(
 /** With the minus sign of prices, which is as wide as a digit. */
 export const shownPoints = (points: number): string => String(points).replace('-', '−');
 /** An empty field is no number, not 0. */
-export const typedPoints = (text: string): number | null => readNumber(text);
+export const typedPoints = (text: string): number | null => readNumber(text, true);
 
 /** A count of points that is typed over; what has been spent is below 0. */
 @Directive({

@@ -65,17 +65,14 @@ export class PointsRecordComponent {
       await this.remtions.updatePoints({ ...this.item(), points, recordTime: Date.now() });
       return true;
     });
-    if (!isSaved) return;
+    // A refused one isn't any more what is shown here.
     this.refreshValue.emit('edit');
-    this.isEdit.set(false);
+    if (isSaved) this.isEdit.set(false);
   }
 
   protected async deletePoint(): Promise<void> {
     if (this.task.loading()) return;
-    const isDeleted = await this.task.run(async () => {
-      await this.remtions.deletePoints(this.item().id);
-      return true;
-    });
-    if (isDeleted) this.refreshValue.emit('delete');
+    await this.task.run(() => this.remtions.deletePoints(this.item().id));
+    this.refreshValue.emit('delete');
   }
 }

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
+import { difference } from '#core/edited';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -144,10 +145,12 @@ export class MarketingLoyaltyRulesRowComponent {
     };
     this.wanted.set(rule.active);
     const isSaved = await this.task.run(async () => {
-      await this.ruleService.updateRules(rule);
+      // Somebody else may have changed the rest meanwhile.
+      await this.ruleService.updateRules({ reason: rule.reason, ...difference(this.stored(), rule) });
       const campaign = this.letter.value()?.campaign;
-      const hasTemplate = typed.templateId && typed.templateId !== NO_TEMPLATE;
-      if (campaign && hasTemplate) await this.ruleRowService.saveTemplateCampaignId(campaign.id, typed.templateId);
+      const isOther = typed.templateId !== this.templateId() && typed.templateId !== NO_TEMPLATE;
+      if (campaign && typed.templateId && isOther)
+        await this.ruleRowService.saveTemplateCampaignId(campaign.id, typed.templateId);
       return true;
     });
     this.wanted.set(undefined);

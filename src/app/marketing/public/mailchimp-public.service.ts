@@ -7,6 +7,6 @@ export class MailchimpPublicService {
 
   /** Hands over what the e-mail service gave the shop at its sign-in. */
   authInMailchimp(code: string): Promise<unknown> {
-    return this.http.get('/mailchimp/auth', { params: { code } });
+    return this.http.get('/mailchimp/auth', { params: { code }, isWrite: true });
   }
 }

@@ -8,6 +8,7 @@ import type { LoyaltyConfig, LoyaltyRule } from '#model/loyalty';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
+import { injectCustomer } from './customer';
 import { FacebookService } from './facebook.service';
 import { PublicFrameComponent } from './public-frame.component';
 import { PublicLoyaltyService, type PublicOwner } from './public-loyalty.service';
@@ -43,7 +44,7 @@ export class MarketingPublicPageComponent {
   /** Null is nobody that the link belongs to. */
   protected readonly customer = injectRead<PublicOwner | null | undefined, true>({
     params: () => true,
-    load: async () => (this.userData.key ? this.publicService.getCustomerName(this.userData) : null),
+    load: injectCustomer(this.userData),
     initial: undefined,
   });
   protected readonly table = injectRead<{ rules: PublicRule[]; points: number } | undefined, object | undefined>({
@@ -64,10 +65,7 @@ export class MarketingPublicPageComponent {
     () => !!this.asked && !this.failed() && (!this.table.value() || this.shop.loading() || this.config.loading()),
   );
 
-  protected readonly customerName = computed(() => {
-    const customer = this.customer.value();
-    return customer ? shownName(customer) : '';
-  });
+  protected readonly customerName = computed(() => shownName(this.customer.value()));
   protected readonly birthday = computed(() => getDateString(this.customer.value()?.birthday));
   protected readonly rules = computed(() => this.table.value()?.rules ?? []);
   protected readonly pointNumber = computed(() => this.table.value()?.points ?? 0);

@@ -5,7 +5,7 @@ import type { Owner } from '#model/owner';
 import type { Shop } from '#model/shop';
 import type { Visitor } from './visitor';
 
-export type PublicOwner = Pick<Owner, 'nameFirst' | 'nameLast' | 'birthday'>;
+export type PublicOwner = Pick<Owner, 'nameFirst' | 'nameLast' | 'birthday' | 'language'>;
 export interface PublicShop extends Pick<Shop, 'logoHeader'> {
   name: string;
 }

@@ -7,10 +7,12 @@ import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { LoyaltyRule, ShopReview } from '#model/loyalty';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { PublicFrameComponent } from './public-frame.component';
+import { injectCustomer } from './customer';
 import type { PublicOwner } from './public-loyalty.service';
 import { ReviewPageService } from './review-page.service';
 import { shownName, type ShownShop, shownShop } from './shown';
@@ -31,6 +33,7 @@ interface Visit {
 @Component({
   selector: 'review-page',
   imports: [
+    EmptyComponent,
     FieldComponent,
     FormField,
     LoadingSpinnerComponent,
@@ -47,6 +50,7 @@ export class ReviewPageComponent {
   private readonly translate = inject(TranslateService);
   private readonly routes = inject(Router);
   private readonly visitor = injectVisitor();
+  private readonly getCustomer = injectCustomer(this.visitor);
 
   protected readonly shop = injectRead<ShownShop | undefined, number | undefined>({
     params: () => this.visitor.shopId || undefined,
@@ -59,10 +63,7 @@ export class ReviewPageComponent {
     initial: undefined,
   });
   protected readonly isLoading = computed(() => this.shop.loading() || this.visit.loading());
-  protected readonly customerName = computed(() => {
-    const customer = this.visit.value()?.customer;
-    return customer ? shownName(customer) : 'customer';
-  });
+  protected readonly customerName = computed(() => shownName(this.visit.value()?.customer));
 
   private readonly reviewModel = signal({ personName: '', reviewSubject: '', review: '' });
   protected readonly formGroup = form(this.reviewModel);
@@ -83,11 +84,10 @@ export class ReviewPageComponent {
   }
 
   private async loadVisit(): Promise<Visit> {
-    const { shopId, key } = this.visitor;
-    const customer = key ? await this.reviewPage.getCustomerName(this.visitor) : null;
+    const customer = await this.getCustomer();
     if (!customer) return { customer: null, rule: undefined, isReviewExist: false };
     const [rules, records] = await Promise.all([
-      this.reviewPage.getRules(shopId),
+      this.reviewPage.getRules(this.visitor.shopId),
       this.reviewPage.getLoyaltyByReasonSopId('REVIEW', this.visitor),
     ]);
     return { customer, rule: rules.find(({ reason }) => reason === 'REVIEW'), isReviewExist: records.length > 0 };

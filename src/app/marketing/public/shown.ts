@@ -19,7 +19,8 @@ export function shownShop({ name, logoHeader }: PublicShop): ShownShop {
   };
 }
 
-export const shownName = (owner: PublicOwner): string => personName(owner) || 'customer';
+/** A label stands for who has no name. */
+export const shownName = (owner: PublicOwner | null | undefined): string => personName(owner) || 'customer';
 
 /** A day without a time, which is the same wherever the customer is: "1985-04-07". Empty when none is known. */
 export function getDateString(date: PublicOwner['birthday']): string {
