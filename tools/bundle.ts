@@ -55,6 +55,10 @@ for (const name of files) rmSync(join(folder, name));
 const chunks = output.filter((file) => file.type === 'chunk');
 for (const { fileName, code } of chunks) writeFileSync(join(folder, fileName), code);
 
+// What the client fetches when it has nothing else to do.
+const names = chunks.map(({ fileName }) => fileName);
+writeFileSync(join(folder, 'files.json'), JSON.stringify(names));
+
 // The first screens come beside the first bundle, not after it.
 const [first, newMain] = ['first', 'main'].map((name) => chunks.find((chunk) => chunk.name === name)!);
 const beside = [first.fileName, ...first.imports].filter((name) => name !== newMain.fileName);

@@ -63,6 +63,7 @@ export function injectRowForm<R extends HasId, F extends object>(
     },
     // A row is saved by its own button: whoever leaves without it is asked.
     save: task.ended,
+    isSent: task.loading,
     draft: () => ({ id: row()?.id ?? null, typed: value() }),
     resume: ({ id, typed }) => {
       const known = id === null ? null : rows.find((candidate) => candidate.id === id);

@@ -9,6 +9,8 @@ export interface Typed<D> {
   isChanged: () => boolean;
   /** Sends it and tells what fails. A screen that is asked by `CanDeactivateGuard` saves there instead. */
   save?: () => Promise<unknown>;
+  /** It is on its way to the server: the device brings it, and the form doesn't have it again after a sign-in. */
+  isSent?: () => boolean;
   /** As plain data, to be kept while the worker signs in again. */
   draft: () => D;
   /** Puts a draft back into the form. */
@@ -106,7 +108,8 @@ export class Unsaved {
   keep(workerId = this.workerId): void {
     const address = this.router.url;
     if (!address.startsWith('/main')) return;
-    const changed = [...this.parts].filter(([, part]) => part.isChanged());
+    const isDelivered = (part: Typed<unknown>) => this.delivery.isRemembered && !!part.isSent?.();
+    const changed = [...this.parts].filter(([, part]) => part.isChanged() && !isDelivered(part));
     const drafts = Object.fromEntries(changed.map(([name, part]) => [name, part.draft()]));
     this.write({ address, drafts }, workerId);
   }

@@ -114,6 +114,7 @@ export class RateComponent {
   private readonly unsaved = injectUnsaved<GroupForm>('new-rate-group', {
     isChanged: () => Object.values(this.newShopRate()).some(Boolean),
     save: this.task.ended,
+    isSent: this.task.loading,
     draft: this.newShopRate,
     resume: (draft) => this.newShopRate.set(draft),
   });

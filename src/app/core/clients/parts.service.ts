@@ -135,7 +135,7 @@ export class PartsService extends PartsInventory {
 
   /** Fills in the shipping of PartsTech. */
   shippingPt(order: PartOrder): Promise<PartOrder> {
-    return this.http.post('/parts/order/preparePartsTechOrder', order);
+    return this.http.ask('/parts/order/preparePartsTechOrder', order);
   }
 
   // Repairs that use a part; null when they can't be read

@@ -17,7 +17,7 @@ export class RecoveryService {
   }
 
   recoverById(id: number): Promise<unknown> {
-    return this.http.get(`/recovery/${id}/recover`);
+    return this.http.get(`/recovery/${id}/recover`, { isWrite: true });
   }
 
   deleteRecovery(id: number): Promise<unknown> {

@@ -34,7 +34,9 @@ export class ConcernListComponent {
       draft: () => changed().map((card) => ({ id: card.concern().id, text: card.text() })),
       resume: (drafts) => {
         for (const card of this.cards()) {
-          const draft = drafts.find(({ id }) => id === card.concern().id);
+          const { id, issueDescription } = card.concern();
+          // A new one has its id by now, and still no text.
+          const draft = drafts.find((other) => (other.id ? other.id === id : !issueDescription));
           if (draft) card.edit(draft.text);
         }
       },

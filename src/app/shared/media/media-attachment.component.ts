@@ -123,11 +123,10 @@ export class MediaAttachmentComponent {
   protected async chosen(): Promise<void> {
     const chooser = this.chooser().nativeElement;
     const chosen = chooser.files?.[0];
-    const isTaken = chooser.accept === 'image/*';
     // The same file may be chosen again.
     chooser.value = '';
     if (!chosen) return;
-    const [file] = isTaken ? await this.sender.during(async () => [await smallEnough(chosen)]) : [chosen];
+    const [file] = await this.sender.during(async () => [await smallEnough(chosen)]);
     if (file) await this.send(file, true);
   }
 

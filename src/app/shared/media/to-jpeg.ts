@@ -1,5 +1,5 @@
 import { sizeToSave } from './drawing';
-import { isOversize } from './media-format';
+import { formatOf, isOversize, typeOf } from './media-format';
 
 /** In the best quality that isn't larger than a file may be. */
 export async function toJpeg(canvas: HTMLCanvasElement): Promise<Blob> {
@@ -16,12 +16,17 @@ function encode(canvas: HTMLCanvasElement, quality: number): Promise<Blob> {
   });
 }
 
-/** Cameras of newer phones take pictures larger than a file may be. */
-export async function smallEnough(picture: Blob): Promise<Blob> {
-  if (!isOversize(picture.size)) return picture;
-  const image = await createImageBitmap(picture);
+/** Cameras of newer phones take pictures larger than a file may be. What can't be made smaller stays as it is. */
+export async function smallEnough(file: Blob): Promise<Blob> {
+  const isPicture = !!formatOf(file.type) && typeOf(file.type) === 'image';
+  const image = isPicture && isOversize(file.size) && (await createImageBitmap(file).catch(() => undefined));
+  if (!image) return file;
   const canvas = document.createElement('canvas');
   const { width, height } = Object.assign(canvas, sizeToSave(image));
-  canvas.getContext('2d')!.drawImage(image, 0, 0, width, height);
+  const context = canvas.getContext('2d')!;
+  // What is transparent would turn black in a photo.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, width, height);
+  context.drawImage(image, 0, 0, width, height);
   return toJpeg(canvas);
 }
