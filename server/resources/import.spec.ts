@@ -28,9 +28,10 @@ it('takes thousands of customers once, and tells line by line who was left out a
     'Twice,Again,,209.555.1000,,,,,',
     'Wrong,Mail,,,not an address,,,,',
     ...people,
+    ',,"No Phone, Inc.",,,,,,',
   ].join('\n');
   const left = ['3 IMP-03', '4 IMP-01', '6 IMP-05', '7 IMP-02'];
-  expect(await importFile('OWNER', file)).toEqual({ totalLines: 5005, parsedLines: 5001, errors: left });
+  expect(await importFile('OWNER', file)).toEqual({ totalLines: 5006, parsedLines: 5002, errors: left });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
   expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
   expect((await importFile('OWNER', file)).parsedLines).toBe(0);

@@ -5,7 +5,7 @@ import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
 import type { Store } from '../frame/store.ts';
-import { digitsOf, plateKey } from '../frame/texts.ts';
+import { digitsOf, fold, plateKey } from '../frame/texts.ts';
 import countries from '../seed/countries.json' with { type: 'json' };
 import { inventoryFields, inventoryTable } from '../tables/inventory.ts';
 import { ownerFields, ownerTable } from '../tables/owner.ts';
@@ -66,6 +66,7 @@ export class ImportingShop {
   private readonly timeZone: string | undefined;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
+  private known: Set<string> | undefined;
 
   constructor(store: Store, id: number) {
     this.store = store;
@@ -76,6 +77,11 @@ export class ImportingShop {
     this.phoneCode = country.phoneCode;
     this.timeZone = timezone ?? undefined;
     this.stock = new Stock(store);
+  }
+
+  /** Of all customers. */
+  get names(): Set<string> {
+    return (this.known ??= new Set(this.store.open(ownerTable).find({ shopId: this.id }).map(namesOf)));
   }
 
   /** With the calling code in front, as numbers are kept. */
@@ -104,6 +110,9 @@ export class ImportingShop {
   }
 }
 
+const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>
+  [nameFirst, nameLast, companyName].map(fold).join('\n');
+
 function number(typed = ''): number | null {
   if (!typed) return null;
   const value = Number(plainNumber(typed.replace(/^\$/, ''), true));
@@ -128,17 +137,12 @@ const owner: ImportKind = {
       ...{ nameFirst: firstname, nameLast: lastname, companyName: company, email, language: 'EN' },
       ...{ addressStreet: street, addressCity: city, addressState: state, addressZip: zip },
     });
-    const owners = shop.store.open(ownerTable);
-    const isThere = phone
-      ? owners.first({ shopId: shop.id, phone })
-      : owners
-          .search([
-            ['shopId = ?', shop.id],
-            ["fold(data ->> '$.nameLast') = fold(?)", record.nameLast || ' '],
-          ])
-          .find(({ nameFirst, companyName }) => nameFirst === record.nameFirst && companyName === record.companyName);
+    // Without a phone number only names tell customers apart.
+    const name = namesOf(record);
+    const isThere = phone ? shop.store.open(ownerTable).first({ shopId: shop.id, phone }) : shop.names.has(name);
     if (isThere) throw new LineFault('IMP-02');
     shop.newOwners.push(addOwner(shop.store, shop.id, { ...record, phone }));
+    shop.names.add(name);
   },
 };
 

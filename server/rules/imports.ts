@@ -128,12 +128,11 @@ export class Imports {
     errors.sort((one, other) => Number(one.relatedColumn) - Number(other.relatedColumn));
     noteErrors(this.store, shopId, runOf(mode), errors);
     const failedParsingLines = errors.length;
-    const result: ImportResult = {
-      totalLines: lines.length,
-      failedParsingLines,
-      parsedLines: lines.length - failedParsingLines,
-    };
-    this.imports.merge({ id, status: 'FINISHED_OK', bar: 100, result: JSON.stringify(result) });
+    const parsedLines = lines.length - failedParsingLines;
+    const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };
+    // Where nothing came in, nothing succeeded.
+    const status = parsedLines ? 'FINISHED_OK' : 'FINISHED_ERROR';
+    this.imports.merge({ id, status, bar: 100, result: JSON.stringify(result) });
     invite?.(shop.newOwners);
   }
 }

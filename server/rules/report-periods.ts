@@ -15,8 +15,14 @@ const DAY = 24 * 60 * MINUTE;
 /** So many columns fit a chart; days that are more become weeks, and these become months. */
 const [MOST_DAYS, MOST_WEEKS] = [31, 16];
 
-export const dayOf = (time: number, timeZone: string | undefined) =>
-  new Date(time).toLocaleDateString('en-CA', { timeZone });
+/** To make one takes longer than to write a thousand days with it. */
+const calendars = new Map<string | undefined, Intl.DateTimeFormat>();
+
+export function dayOf(time: number, timeZone: string | undefined): string {
+  const calendar = calendars.get(timeZone) ?? new Intl.DateTimeFormat('en-CA', { timeZone });
+  calendars.set(timeZone, calendar);
+  return calendar.format(time);
+}
 
 const startsDay = (time: number, timeZone: string | undefined) => startOfDay(timeZone, dayOf(time, timeZone)) === time;
 

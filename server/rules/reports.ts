@@ -19,14 +19,14 @@ import {
 import type { Vehicle } from '#model/vehicle';
 import { workerTable } from '../frame/access.ts';
 import type { Condition } from '../frame/conditions.ts';
-import { FIRST_ID, type Store } from '../frame/store.ts';
+import { type Collection, FIRST_ID, type HasId, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { phone as written } from '../documents/frame/formats.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { dayOf, slicesOf, type Span } from './report-periods.ts';
+import { slicesOf, type Span } from './report-periods.ts';
 import { Stock } from './stock.ts';
 
 /** So many repairs are read before others have their turn. */
@@ -134,12 +134,13 @@ export class Reports {
     { customer, paid = 'ALL', by }: FinancialFilter,
   ): Promise<ReportTableResult<FinancialTableRow, FinancialTableTotals>> {
     const phone = digitsOf(customer);
-    const cars = new Map<number, { car?: Vehicle; owner?: Owner }>();
     const data: FinancialTableRow[] = [];
     for (const ids of this.finished(span, by)) {
       const costs = this.costsOf(ids);
-      for (const repair of this.inOrder(ids)) {
-        const { car, owner } = this.whose(repair.vehicleId, cars);
+      const repairs = this.inOrder(ids);
+      const whose = this.whose(repairs);
+      for (const repair of repairs) {
+        const { car, owner } = whose(repair);
         if (phone && !digitsOf(owner?.phone).includes(phone)) continue;
         const balance = balanceOf(repair);
         if ((paid === 'PAID' && balance > 0) || (paid === 'NOT_PAID' && balance <= 0)) continue;
@@ -155,26 +156,26 @@ export class Reports {
   invoice(id: number): FinancialTableRow | undefined {
     const repair = this.repairs.get(id);
     if (repair?.status !== 'F') return undefined;
-    const { car, owner } = this.whose(repair.vehicleId, new Map());
+    const { car, owner } = this.whose([repair])(repair);
     return rowOf(repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
   }
 
   /** In the order of their ids in the list. */
   private inOrder(ids: string): StoredRepair[] {
-    const found = this.repairs.query('id IN (SELECT value FROM json_each(?))', [ids]);
-    const byId = new Map(found.map((repair) => [repair.id, repair]));
+    const order = JSON.parse(ids) as number[];
+    const found = byId(this.repairs, order);
     // Somebody may have deleted one meanwhile.
-    return (JSON.parse(ids) as number[]).flatMap((id) => byId.get(id) ?? []);
+    return order.flatMap((id) => found.get(id) ?? []);
   }
 
-  private whose(vehicleId: number, known: Map<number, { car?: Vehicle; owner?: Owner }>) {
-    let found = known.get(vehicleId);
-    if (!found) {
-      const car = this.vehicles.get(vehicleId);
-      found = { car, owner: this.owners.get(car?.ownerId ?? 0) };
-      known.set(vehicleId, found);
-    }
-    return found;
+  /** Whose repairs these are. One question for all is far quicker than one for each. */
+  private whose(repairs: StoredRepair[]): (repair: StoredRepair) => { car?: Vehicle; owner?: Owner } {
+    const cars = byId(this.vehicles, new Set(repairs.map(({ vehicleId }) => vehicleId)));
+    const owners = byId(this.owners, new Set([...cars.values()].map(({ ownerId }) => ownerId)));
+    return ({ vehicleId }) => {
+      const car = cars.get(vehicleId);
+      return { car, owner: owners.get(car?.ownerId ?? 0) };
+    };
   }
 
   /** What the parts were bought for, as far as it is known. */
@@ -277,36 +278,30 @@ export class Reports {
       maxRows,
       0,
     ]);
-    for (const [place, car] of cars.entries()) {
-      const owner = this.owners.get(car.ownerId!);
-      if (!owner) continue;
-      const { addressStreet, addressCity, addressState, addressZip } = owner;
-      const state = [addressState, addressZip].filter(Boolean).join(' ');
-      data.push({
-        nameFirst: owner.nameFirst,
-        nameLast: owner.nameLast || owner.companyName,
-        address: [addressStreet, addressCity, state].filter(Boolean).join(', '),
-        phone: phoneOf(owner),
-        email: owner.email,
-        vin: car.vin,
-        licensePlate: car.licensePlate,
-        make: car.modelMake,
-        model: car.modelName,
-        year: car.modelYear ?? '',
-        trim: car.modelTrim,
-      });
-      if (place % AT_ONCE === AT_ONCE - 1) await pause();
+    for (let first = 0; first < cars.length; first += AT_ONCE) {
+      const group = cars.slice(first, first + AT_ONCE);
+      const owners = byId(this.owners, new Set(group.map(({ ownerId }) => ownerId)));
+      for (const car of group) {
+        const owner = owners.get(car.ownerId);
+        if (owner) data.push(fleetRowOf(car, owner));
+      }
+      await pause();
     }
     return { data, summary: null };
   }
 
   /** A customer's invoices of the period. */
-  statement(span: Span, ownerId: number): (StoredRepair & { balance: number; day: string })[] {
+  statement(span: Span, ownerId: number): (StoredRepair & { balance: number })[] {
     const isTheirs: Condition = ['vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)', ownerId];
     return this.finished(span, 'timeEnded', isTheirs)
       .flatMap((ids) => this.inOrder(ids))
-      .map((repair) => ({ ...repair, balance: balanceOf(repair), day: dayOf(repair.timeEnded!, span.timeZone) }));
+      .map((repair) => ({ ...repair, balance: balanceOf(repair) }));
   }
+}
+
+function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | null>): Map<number | null, T> {
+  const found = records.query('id IN (SELECT value FROM json_each(?))', [JSON.stringify([...ids])]);
+  return new Map(found.map((record) => [record.id, record]));
 }
 
 function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): FinancialTableRow {
@@ -321,6 +316,24 @@ function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: O
     owner: nameOf(owner),
     ownerPhone: written(owner?.phone),
     vehicle: vehicleName(car),
+  };
+}
+
+function fleetRowOf(car: Vehicle, owner: Owner): FleetTableRow {
+  const { addressStreet, addressCity, addressState, addressZip } = owner;
+  const state = [addressState, addressZip].filter(Boolean).join(' ');
+  return {
+    nameFirst: owner.nameFirst,
+    nameLast: owner.nameLast || owner.companyName,
+    address: [addressStreet, addressCity, state].filter(Boolean).join(', '),
+    phone: phoneOf(owner),
+    email: owner.email,
+    vin: car.vin,
+    licensePlate: car.licensePlate,
+    make: car.modelMake,
+    model: car.modelName,
+    year: car.modelYear ?? '',
+    trim: car.modelTrim,
   };
 }
 

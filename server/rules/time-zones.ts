@@ -33,9 +33,14 @@ function zonesOf(country: string): string[] {
   return [...leading.filter((zone) => zones.includes(zone)), ...zones.filter((zone) => !leading.includes(zone))];
 }
 
+/** To make one takes longer than to write a hundred dates with it. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
 function partOf(zone: string | undefined, timeZoneName: 'longGeneric' | 'longOffset', time?: Date): string {
-  const parts = new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName }).formatToParts(time);
-  return parts.find((part) => part.type === 'timeZoneName')!.value;
+  const key = `${zone} ${timeZoneName}`;
+  const format = formats.get(key) ?? new Intl.DateTimeFormat('en', { timeZone: zone, timeZoneName });
+  formats.set(key, format);
+  return format.formatToParts(time).find((part) => part.type === 'timeZoneName')!.value;
 }
 
 function toEntry(zone: string): TimeZoneEntry {

@@ -92,14 +92,13 @@ export abstract class PartsInventory extends PartsSearch {
     return this.partDetailsService.getPartDetailByInventory(id);
   }
 
-  /** A browser takes the file in place of the page, which stays. */
   exportInventory(filter: InventoryFilter, onDevice: boolean): void {
     const { partNumber, manufacturer, description, category, qtyStatus } = filter;
     const query = { type: 'CSV', language: 'EN', partNumber, manufacturer, description, category, qtyStatus };
     const pairs = Object.entries(query).map(([key, value]) => ({ key, value: value ?? '' }));
     const link = RestUrlBuilder.generateUrl('/parts/inventory/inventoryList/export', pairs, true);
     if (onDevice) this.platform.openOutside(link);
-    else window.open(link, '_self');
+    else this.platform.download(link);
   }
 
   /** A repair without a car, through which stock is taken out. */

@@ -6,7 +6,7 @@ import { ReportService } from './report.service';
 const ROOT = `${appSettings.absoluteUrl}/deze-ravo/report`;
 
 describe('ReportService', () => {
-  const platform = { isDevice: vi.fn(() => false), openOutside: vi.fn() };
+  const platform = { isDevice: vi.fn(() => false), openOutside: vi.fn(), download: vi.fn() };
   let reports: ReportService;
 
   beforeEach(() => {
@@ -25,15 +25,15 @@ describe('ReportService', () => {
     { type: 'PDF', isDevice: true, print: false, inPlace: false },
     { type: 'CSV', isDevice: true, print: false, inPlace: false },
   ] as const)('opens $type, on a device $isDevice', ({ type, isDevice, print, inPlace }) => {
-    const inPage = vi.spyOn(window, 'open').mockReturnValue(null);
     platform.isDevice.mockReturnValue(isDevice);
     reports.exportFinancialReport(1, 2, type, 'PAID', '1');
     const query = `startTimeEpoch=1&endTimeEpoch=2&type=${type}&print=${print}&language=ES&paid=PAID&byEndedDate=true`;
     const link = `${ROOT}/export/financialTable?${query}&pubtoken=a%26b`;
-    if (inPlace) expect(inPage).toHaveBeenCalledWith(link, '_self');
-    else expect(platform.openOutside).toHaveBeenCalledWith(link);
-    expect(inPage.mock.calls.length + platform.openOutside.mock.calls.length).toBe(1);
-    inPage.mockRestore();
+    const [used, other] = inPlace
+      ? [platform.download, platform.openOutside]
+      : [platform.openOutside, platform.download];
+    expect(used).toHaveBeenCalledWith(link);
+    expect(other).not.toHaveBeenCalled();
   });
 
   it('leaves out a due date that is none', () => {

@@ -135,7 +135,7 @@ export class ReportService {
   async sendFleetTable(): Promise<string | undefined> {
     if (!this.mayExchange()) return undefined;
     const params = { type: 'CSV', language: this.storage.getLanguage() };
-    return this.http.get('/report/send/fleetinfo', { params, responseType: 'text' });
+    return this.http.get('/report/send/fleetinfo', { params, responseType: 'text', isWrite: true });
   }
 
   // Imports; a file is the Base64 text of its content
@@ -181,7 +181,7 @@ export class ReportService {
   }
 
   async synchronize(): Promise<string | undefined> {
-    return this.mayConfigure() ? this.http.get('/qbo/synchronize', { responseType: 'text' }) : undefined;
+    return this.mayConfigure() ? this.http.get('/qbo/synchronize', { responseType: 'text', isWrite: true }) : undefined;
   }
 
   /** An import changes the stock line by line, until it ends or is stopped. */
@@ -206,11 +206,10 @@ export class ReportService {
     return type === 'PDF' && !this.platform.isDevice();
   }
 
-  /** A browser takes a CSV file in place of the page, which stays. */
   private open(report: string, type: ReportFile, query: Record<string, unknown>): void {
     const link = this.link(`export/${report}`, query);
     if (type === 'PDF' || this.platform.isDevice()) this.platform.openOutside(link);
-    else window.open(link, '_self');
+    else this.platform.download(link);
   }
 
   private link(path: string, query: Record<string, unknown>): string {

@@ -67,4 +67,9 @@ export class PlatformService {
   openOutside(address: string): void {
     window.open(address, '_blank', 'noopener');
   }
+
+  /** The page stays, also when there is no file to be had. */
+  download(address: string): void {
+    Object.assign(document.createElement('a'), { href: address, download: '' }).click();
+  }
 }

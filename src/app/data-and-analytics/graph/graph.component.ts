@@ -14,7 +14,7 @@ import { SegmentsComponent } from '#shared/controls/segments.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PeriodComponent } from '../periods/period.component';
-import { boundsOf, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
+import { boundsOf, injectNewDay, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
 import { dateTexts } from './date-texts';
 import { printChart, saveChart } from './chart-file';
 
@@ -112,6 +112,10 @@ export class GraphComponent {
     return point && { date: this.dates.long(point[0]), value: point[1].toLocaleString('en-US') };
   });
   protected readonly task = injectTask();
+
+  constructor() {
+    injectNewDay(() => this.draw());
+  }
 
   private request() {
     const [type, period] = [this.selectedType(), this.selectedPeriod()];

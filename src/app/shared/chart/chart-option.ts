@@ -1,25 +1,32 @@
 import type { EChartsCoreOption } from 'echarts/core';
 import type { ChartData, ChartSeries, GaugeChart, SeriesChart } from './chart-data';
 
-/** More values than these have no room for their texts. */
-const MOST_TEXTS = 16;
+/** About a digit, and what the axis takes. */
+const [DIGIT, AXIS] = [7, 60];
 const FONT = "'Inter Variable', system-ui, sans-serif";
 
 /** The app's own colours; a drawing can't name them. */
 const colour = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(`--${name}`).trim();
 
 /** `marked` is the place that stands out. */
-export function chartOption(data: ChartData, marked: number): EChartsCoreOption {
+export function chartOption(data: ChartData, marked: number, width: number): EChartsCoreOption {
   return {
     animation: false,
     textStyle: { fontFamily: FONT, color: colour('tx') },
-    ...('series' in data ? seriesOption(data, marked) : gaugeOption(data)),
+    ...('series' in data ? seriesOption(data, marked, width) : gaugeOption(data)),
   };
 }
 
-function seriesOption({ labels, series, isBare, format = plain }: SeriesChart, marked: number): EChartsCoreOption {
+function seriesOption(
+  { labels, series, isBare, format = plain }: SeriesChart,
+  marked: number,
+  width: number,
+): EChartsCoreOption {
   const text = { color: colour('mute'), fontSize: 12 };
-  const hasTexts = !isBare && series.length === 1 && labels.length <= MOST_TEXTS;
+  const [first, ...others] = series;
+  const longest = Math.max(...(first?.values ?? []).map((value) => format(value ?? 0).length));
+  // A text wider than its column would run into the next one.
+  const hasTexts = !isBare && !others.length && longest * DIGIT < (width - AXIS) / labels.length;
   return {
     grid: isBare
       ? { top: 12, right: 12, bottom: 0, left: 12 }

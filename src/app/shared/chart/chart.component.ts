@@ -52,6 +52,7 @@ export class ChartComponent {
   private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
   private readonly chart = signal<ReturnType<typeof createChart> | undefined>(undefined);
   protected readonly failed = signal(false);
+  private readonly width = signal(0);
   private readonly pointed = signal<number | undefined>(undefined);
   private readonly place = computed(() => {
     const data = this.data();
@@ -64,7 +65,7 @@ export class ChartComponent {
   constructor() {
     void this.load();
     afterRenderEffect(() =>
-      this.chart()?.setOption(chartOption(this.data(), this.place()), { replaceMerge: ['series'] }),
+      this.chart()?.setOption(chartOption(this.data(), this.place(), this.width()), { replaceMerge: ['series'] }),
     );
     afterRenderEffect(() => this.marked.emit(this.place()));
     inject(DestroyRef).onDestroy(() => {
@@ -83,6 +84,7 @@ export class ChartComponent {
     const chart = this.chart();
     if (!chart) return;
     chart.resize();
+    this.width.set(chart.getWidth());
     // Lets the whole drawing shrink where there is no time to draw it anew.
     const [drawing] = this.box().nativeElement.getElementsByTagName('svg');
     drawing.setAttribute('viewBox', `0 0 ${chart.getWidth()} ${chart.getHeight()}`);
