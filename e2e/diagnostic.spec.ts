@@ -66,6 +66,14 @@ test('goes on with live values after the link broke, and keeps all of them', asy
   await start.click();
   await expect(finish).toBeEnabled();
 
+  // Out on the road the car goes on talking.
+  const lost = page.waitForEvent('requestfailed');
+  await page.route('**/diagnostic/chart', (route) => route.abort());
+  await lost;
+  await expect(page.getByText("Can't reach the server")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
+  await page.unroute('**/diagnostic/chart');
+
   await behave(page, 'gone');
   await expect(page.getByText("The adapter doesn't answer")).toBeVisible();
   await expect(finish).toBeEnabled();

@@ -58,7 +58,8 @@ it("lists a car's readings as they are asked for, the newest first", async () =>
   const live = await save({ type: 'GRAPH', timeStart: 1000, graphs });
   const smog = { pid: 'SMOG', description: '0101\r41 01 83 07 E5 05 \r\r>' };
   await save({ type: 'SMOG_CHECK', timeStart: 2000, diagnosticPids: [smog], smog: null });
-  await save({ type: 'SNAPSHOT', timeStart: 3000, diagnosticPids: [value] });
+  const missing = { ...value, pid: '5C', value: null, status: false };
+  await save({ type: 'SNAPSHOT', timeStart: 3000, diagnosticPids: [value, missing] });
 
   const list = async (query: string) =>
     (await get<DiagnosticHistoryEntry[]>(`/diagnostic/history/${vehicleId}?${query}`)).map(({ type }) => type);
@@ -68,7 +69,8 @@ it("lists a car's readings as they are asked for, the newest first", async () =>
   expect(await list('status=G&type=GRAPH')).toEqual(['GRAPH']);
   expect(await list('repairStatus=F')).toEqual([]);
 
-  const [, checked, recorded] = await get<DiagnosticHistoryEntry[]>(`/diagnostic/history/${vehicleId}`);
+  const [looked, checked, recorded] = await get<DiagnosticHistoryEntry[]>(`/diagnostic/history/${vehicleId}`);
+  expect(looked).toMatchObject({ status: 'G', diagnosticPids: [{ pid: '0C' }] });
   expect(checked).toMatchObject({ smog: { mil: true, passed: 6 }, invoice: repair.invoice, finished: false });
   expect(recorded).toMatchObject({ paramCount: 2 });
   expect(recorded).not.toHaveProperty('graphs');

@@ -146,12 +146,11 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       .map((reading) => ({ reading, repair: repairOf(reading) }))
       .filter(({ repair }) => isWanted(repair.status === 'F' ? 'F' : 'NF', repairStatus))
       .slice(0, call.count('limit') || undefined)
-      .map(({ reading, repair: { invoice, status } }) => ({
-        ...summaryFor(store, reading, reader),
-        paramCount: reading.paramCount,
-        invoice,
-        finished: status === 'F',
-      }));
+      .map(({ reading, repair: { invoice, status } }) => {
+        const summary = summaryFor(store, reading, reader);
+        const diagnosticPids = summary.diagnosticPids.filter(({ value }) => value !== null);
+        return { ...summary, diagnosticPids, paramCount: reading.paramCount, invoice, finished: status === 'F' };
+      });
   });
 
   const repairOf = ({ repairItemId }: StoredReading) => store.open(repairTable).get(items.get(repairItemId)!.repairId)!;
@@ -163,13 +162,13 @@ function statusOf(
   graphs: LiveDataSample[],
   smog: SmogCheckResult | null,
 ): DiagnosticStatus {
+  // Few cars tell every value: what is missing says nothing of the car.
   const isOff = ({ value, status }: DiagnosticPid) => value !== null && !status;
   const isBad = {
-    SNAPSHOT: () => diagnosticPids.some(({ status }) => !status),
-    FREEZE: () => diagnosticPids.some(({ status }) => !status),
+    SNAPSHOT: () => diagnosticPids.some(isOff),
+    FREEZE: () => diagnosticPids.some(isOff),
     DTC: () => current.length > 0,
     SMOG_CHECK: () => !!smog?.mil,
-    // A value that was missed once says nothing of the car.
     GRAPH: () => graphs.some((sample) => sample.diagnosticPids.some(isOff)),
   }[type];
   return isBad() ? 'R' : 'G';

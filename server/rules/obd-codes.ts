@@ -14,7 +14,9 @@ function codeOf(high: number, low: number): string {
 /** The trouble codes in an answer, each once. One that can't be read whole must not look like a sound car. */
 export function codesOf(answer: string, mode: number): string[] {
   const { data, isCut } = answerOf(answer, mode);
-  if (isCut || (!data.length && !/NO ?DATA|7F/i.test(answer))) {
+  // A refusal tells that the car keeps no such list, but for one that asks to wait (21, 78).
+  const isEmpty = /NO ?DATA|7F/i.test(answer) && !/7F ?0[37A] ?(21|78)/i.test(answer);
+  if (isCut || (!data.length && !isEmpty)) {
     throw new Failure(400, 'DIAGNOSTIC.ERROR', 'UNREADABLE', "The car's answer could not be read. Read it again.");
   }
   const codes = data.flatMap((bytes) => {

@@ -51,6 +51,7 @@ describe("an adapter's text", () => {
     '43 01 33 <DATA ERROR\r>',
     '03\rSTOPPED\r>',
     '03\r\r>',
+    '03\r7F 03 78\r\r>',
   ])('never passes for a sound car when it is broken: %j', (answer) =>
     expect(() => codesOf(answer, 3)).toThrow(/could not be read/),
   );

@@ -149,6 +149,8 @@ export class LowEnergyLink implements AdapterLink {
 
   async open(address: string): Promise<void> {
     this.address = address;
+    // A former page may have left it open, and what is open can't be opened again.
+    await this.close();
     await this.run('connect', {}, 'connected');
   }
 
@@ -157,11 +159,11 @@ export class LowEnergyLink implements AdapterLink {
     if (!isConnected) throw new Error('Not connected');
   }
 
+  /** Both steps fail for a link that isn't open; one that broke needs the second before it can be opened again. */
   async close(): Promise<void> {
     if (!this.address) return;
-    // Even a link that broke has to be closed before another is opened.
     await this.run('disconnect').catch(() => undefined);
-    await this.run('close');
+    await this.run('close').catch(() => undefined);
   }
 
   private async discover(): Promise<void> {

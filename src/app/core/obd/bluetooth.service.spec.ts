@@ -21,6 +21,7 @@ describe('the adapter of an installed app', () => {
   };
 
   let isDiscovered = false;
+  let isOpen = false;
   type Params = { address: string; value?: string; characteristic?: string };
   const lowEnergy = {
     requestPermissionBtConnect: (done: Callback) => done(),
@@ -30,9 +31,17 @@ describe('the adapter of an installed app', () => {
       report({ status: 'scanResult', address: 'AA:BB', name: 'OBDII' });
     },
     stopScan: (done: Callback) => done(),
-    connect: (report: Callback, _failed: Callback, { address }: Params) => {
+    connect: (report: Callback, failed: Callback, { address }: Params) => {
+      if (isOpen) return failed({ error: 'connect' });
+      isOpen = true;
       note('connect', address);
       report({ status: 'connected' });
+    },
+    disconnect: (done: Callback, failed: Callback) => (isOpen ? done({ status: 'disconnected' }) : failed()),
+    close: (done: Callback, failed: Callback) => {
+      if (!isOpen) return failed({ error: 'neverConnected' });
+      isOpen = isDiscovered = false;
+      done({ status: 'closed' });
     },
     isConnected: (done: Callback) => done({ isConnected: true }),
     isDiscovered: (done: Callback) => done({ isDiscovered }),
@@ -65,6 +74,12 @@ describe('the adapter of an installed app', () => {
     const search = bluetooth.getDevices();
     await vi.advanceTimersByTimeAsync(10_000);
     const [{ id, name }] = await search;
+    // Switched on, off and on again.
+    for (const _time of [1, 2]) {
+      await bluetooth.disconnect();
+      await bluetooth.connect(name, id);
+      await bluetooth.disconnect();
+    }
     await bluetooth.connect(name, id);
     await bluetooth.isConnected();
 
@@ -72,7 +87,7 @@ describe('the adapter of an installed app', () => {
     await bluetooth.subscribe((answer) => heard.push(answer));
     await bluetooth.write('010C');
     for (const piece of ['010C\r41 0C', ' 0B 20 \r', '\r>', '010D\r41 0D 00 \r\r>']) tell(piece);
-    expect(calls).toEqual(['connect AA:BB', 'write "010C\\r"']);
+    expect(calls).toEqual([...Array(3).fill('connect AA:BB'), 'write "010C\\r"']);
     expect(heard).toEqual(['010C\r41 0C 0B 20 \r\r>', '010D\r41 0D 00 \r\r>']);
   });
 });

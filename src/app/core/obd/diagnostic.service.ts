@@ -45,7 +45,8 @@ const isWithoutCar = (answer: string) => /UNABLE|(BUS|CAN) ?ERROR|BUS INIT.*ERRO
 
 /** Adapters repeat what they were asked. Another question before the answer: it belongs to a reading that was given up. */
 function isLate(answer: string, command: string): boolean {
-  const [, asked] = /^[\s>]*((?:AT|0[1-9A])[0-9A-Z ]*)\r/.exec(answer) ?? [];
+  // Three digits are the length of an answer from an adapter that repeats nothing.
+  const [, asked] = /^[\s>]*(AT[0-9A-Z ]*|0[1-9A](?: ?[0-9A-F]{2})*) *\r/.exec(answer) ?? [];
   return asked !== undefined && asked.replaceAll(' ', '') !== command.replaceAll(' ', '');
 }
 
@@ -160,7 +161,8 @@ export class DiagnosticService {
   async clearDTC(): Promise<void> {
     const answer = await this.talk((ask) => ask('04'));
     if (isWithoutCar(answer)) throw noCar;
-    if (!/44/.test(answer) || /7F/.test(answer)) throw notCleared;
+    // It may ask for patience first (78).
+    if (!/44/.test(answer) || /7F ?04(?! ?78)/.test(answer)) throw notCleared;
   }
 
   /** With the car's answer as it came, which is what is kept. */

@@ -3,6 +3,7 @@ import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import type { DiagnosticRecord } from '#model/diagnostic';
 import { DayPipe } from '#shared/controls/day.pipe';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ReadingStore } from '../reading/reading-store';
@@ -14,7 +15,15 @@ import { mergeCodes } from './merge-codes';
 /** The trouble codes in a car, what is known of them, and those that it had before. */
 @Component({
   selector: 'kvx-dtc',
-  imports: [CleanedComponent, CodeComponent, DayPipe, IconComponent, LabelEditComponent, ReadingComponent],
+  imports: [
+    CleanedComponent,
+    CodeComponent,
+    DayPipe,
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    ReadingComponent,
+  ],
   providers: [ReadingStore],
   templateUrl: './dtc.component.html',
   styleUrl: './dtc.component.scss',
@@ -41,7 +50,12 @@ export class DtcComponent {
   /** Only whoever asks for it has the codes cleared in the car. */
   protected getData(isToBeCleared = false): Promise<void> {
     return this.store.take(async () => {
-      if (isToBeCleared) await this.diagnostics.clearDTC();
+      if (isToBeCleared) {
+        await this.diagnostics.clearDTC();
+        // They are gone from the car, whether it can be read now or not.
+        const current = mergeCodes(this.current(), []);
+        if (current.length) this.store.record.update((record) => ({ ...record, current }));
+      }
       const [read, pending, permanent] = await this.diagnostics.getDTC(this.store.vehicleId);
       this.notDtc.set(![read, pending, permanent].some((codes) => codes.length));
       if (this.notDtc()) return undefined;

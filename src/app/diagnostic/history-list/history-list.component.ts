@@ -148,6 +148,7 @@ export class HistoryListComponent {
   }
 
   protected async deleteItem(repairItemId: number): Promise<void> {
+    if (this.task.loading()) return;
     const isDeleted = await this.task.run(async () => {
       await this.items.removeItem(repairItemId);
       return true;

@@ -58,6 +58,7 @@ export class LiveDataComponent {
     initial: [],
   }).value;
 
+  protected readonly isBusy = computed(() => this.store.isBusy() || this.recorder.isFinishing());
   protected readonly gauges = computed(() => {
     const last = this.recorder.samples().at(-1)?.diagnosticPids;
     return this.recorder.chosenPid().map((command, place) => {

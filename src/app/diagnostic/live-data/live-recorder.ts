@@ -3,7 +3,7 @@ import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { pause } from '#core/pause';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
-import type { DiagnosticPid, LiveDataSample, ObdCommand } from '#model/diagnostic';
+import type { LiveDataSample, ObdCommand } from '#model/diagnostic';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ReadingStore } from '../reading/reading-store';
 
@@ -21,6 +21,8 @@ export class LiveRecorder {
   private readonly toast = inject(ToastService);
   private readonly screen = inject(DestroyRef);
   private readonly task = injectTask();
+  private readonly finishing = injectTask();
+  readonly isFinishing = this.finishing.loading;
 
   /** What the server has. */
   private readonly kept = linkedSignal(() => this.store.stored()?.graphs ?? NONE);
@@ -31,12 +33,13 @@ export class LiveRecorder {
   readonly isRecord = signal(false);
   private runs = 0;
   private running = Promise.resolve();
-  /** What the car said, while the server couldn't be reached to make it out. */
-  private unread?: { timeStart: number; answers: string[] };
+  /** What the car said, until the server has made it out. On a test drive that may take a while. */
+  private readonly heard: { timeStart: number; answers: string[] }[] = [];
+  private makingOut?: Promise<boolean | undefined>;
 
   constructor() {
     const unsaved = injectUnsaved('live-data', {
-      isChanged: () => this.samples() !== this.kept() && this.samples().length > 0,
+      isChanged: () => (this.samples() !== this.kept() && this.samples().length > 0) || this.heard.length > 0,
       // Whether a half recording is worth keeping, only its user knows.
       save: async () => false,
       draft: () => ({ samples: this.samples(), choice: this.choice() }),
@@ -78,35 +81,44 @@ export class LiveRecorder {
     this.runs++;
   }
 
-  /** True once all of it is kept. */
-  async finish(): Promise<boolean> {
+  /** True once all of it is kept. A double click keeps it once. */
+  async finish(): Promise<boolean | undefined> {
+    if (this.isFinishing()) return false;
     this.pauseRecord();
-    const samples = this.samples();
-    const isKept = await this.store.keep({ graphs: samples });
-    if (isKept) this.giveUp();
-    return isKept;
+    return this.finishing.run(async () => {
+      const isKept = (await this.makeOut()) && (await this.store.keep({ graphs: this.samples() }));
+      if (isKept) this.giveUp();
+      return isKept;
+    });
   }
 
   /** Nobody needs what isn't kept yet. */
   giveUp(): void {
     this.pauseRecord();
+    this.heard.length = 0;
     this.kept.set(this.samples());
   }
 
   private async record(run: number): Promise<void> {
     while (run === this.runs && !this.screen.destroyed) {
-      const sample = await this.task.run(() => this.read());
-      if (sample) this.samples.update((samples) => [...samples, { ...sample, id: samples.length + 1 }]);
+      const answers = await this.task.run(() => this.diagnostics.readLive(this.chosenPid()));
+      if (answers) this.heard.push({ answers, timeStart: Date.now() });
       else if (run === this.runs) this.pauseRecord();
+      void this.makeOut();
       await pause(REST);
     }
   }
 
-  private async read(): Promise<{ timeStart: number; diagnosticPids: DiagnosticPid[] }> {
-    this.unread ??= { answers: await this.diagnostics.readLive(this.chosenPid()), timeStart: Date.now() };
-    const { timeStart, answers } = this.unread;
-    const diagnosticPids = await this.diagnostics.decode(answers);
-    this.unread = undefined;
-    return { timeStart, diagnosticPids };
+  /** One after the other. What fails is told, and waits for the next time. */
+  private makeOut(): Promise<boolean | undefined> {
+    const all = async () => {
+      for (; this.heard.length; this.heard.shift()) {
+        const [{ timeStart, answers }] = this.heard;
+        const diagnosticPids = await this.diagnostics.decode(answers);
+        this.samples.update((samples) => [...samples, { id: samples.length + 1, timeStart, diagnosticPids }]);
+      }
+      return true;
+    };
+    return (this.makingOut ??= this.task.run(all).finally(() => (this.makingOut = undefined)));
   }
 }

@@ -63,6 +63,7 @@ export class DiagnosticFooterComponent {
   }
 
   protected async deleteRepairItem(): Promise<void> {
+    if (this.isBusy()) return;
     const isDeleted = await this.task.run(async () => {
       await this.items.removeItem(this.store.repairItemId());
       return true;

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { NO_NOTE } from '#model/diagnostic';
@@ -40,15 +40,17 @@ export class DiagnosticTitleComponent {
   private readonly dialogs = inject(DialogService);
   protected readonly note = computed(() => {
     const description = this.store.record()?.description;
-    return description === NO_NOTE ? '' : description;
+    return description === NO_NOTE ? '' : (description ?? '');
   });
+  private readonly typed = linkedSignal(() => this.note());
 
   protected async openNotes(): Promise<void> {
     const { id } = this.store.record()!;
-    const note = await this.dialogs.open<unknown, string>(
+    const note = await this.dialogs.open<unknown, string | false>(
       () => import('./notes-dialog.component').then((module) => module.NotesDialogComponent),
-      { inputs: { id, note: this.note() ?? '' }, size: 'modal-sm' },
+      { inputs: { id, typed: this.typed }, size: 'modal-sm' },
     );
-    if (note !== undefined) this.store.record.update((record) => ({ ...record, description: note }));
+    if (note === false) this.typed.set(this.note());
+    else if (note !== undefined) this.store.record.update((record) => ({ ...record, description: note }));
   }
 }

@@ -1,22 +1,28 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, type WritableSignal } from '@angular/core';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { NO_NOTE } from '#model/diagnostic';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 
-/** Answers the note as it was saved; it stays open when that fails. */
+/** Answers the note as it was saved, or false when it is to be as it was; it stays open when that fails. */
 @Component({
   selector: 'kvx-reading-notes',
   imports: [DialogFrameComponent, TranslatePipe],
   template: `
     <kvx-dialog-frame title="LBL.LINES.EDIT_NOTES" icon="edit">
-      <textarea #text rows="3" [attr.aria-label]="'LBL.LINES.NOTES' | translate" [value]="note()"></textarea>
-      <button type="button" dialogFooter class="text" (click)="dialog.close()">
+      <textarea
+        #text
+        rows="3"
+        [attr.aria-label]="'LBL.LINES.NOTES' | translate"
+        [value]="typed()()"
+        (input)="typed().set(text.value)"
+      ></textarea>
+      <button type="button" dialogFooter class="text" (click)="dialog.close(false)">
         {{ 'LBL.MAIN.CANCEL_BTN' | translate }}
       </button>
-      <button type="button" dialogFooter class="filled" [disabled]="task.loading()" (click)="save(text.value.trim())">
+      <button type="button" dialogFooter class="filled" [disabled]="task.loading()" (click)="save(typed()().trim())">
         {{ 'LBL.MAIN.SAVE_BTN' | translate }}
       </button>
     </kvx-dialog-frame>
@@ -24,8 +30,9 @@ import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 })
 export class NotesDialogComponent {
   readonly id = input.required<number>();
-  readonly note = input.required<string>();
-  protected readonly dialog = inject<DialogRef<string>>(DialogRef);
+  /** The opener's own: a touch beside the dialog leaves in it what was typed here. */
+  readonly typed = input.required<WritableSignal<string>>();
+  protected readonly dialog = inject<DialogRef<string | false>>(DialogRef);
   private readonly diagnostics = inject(DiagnosticService);
   protected readonly task = injectTask();
 

@@ -84,6 +84,8 @@ export class ReadingStore {
   /** What `read` brings is kept; without anything there is nothing to keep. */
   async take(read: () => Promise<Partial<DiagnosticRecord> | undefined>): Promise<void> {
     if (this.isBusy()) return;
+    // Where the last reading ended says nothing of this one.
+    this.diagnostics.progress.set(0);
     await this.task.run(async () => {
       if (!(await this.isAdapterThere())) return;
       const found = await read();
