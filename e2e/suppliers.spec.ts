@@ -86,6 +86,10 @@ test('two accounts that the shop has named itself are set up apart, and a wrong 
   }
   await row(page, 'Ridge').first().getByRole('button', { name: 'Edit' }).last().click();
   await expect(page.getByRole('heading', { name: 'Ridge' })).toBeVisible();
+  await press(page, 'All suppliers');
+  await expect(row(page, 'Ridge').first()).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Ridge' })).toBeVisible();
   await press(page, 'Back');
   await press(page, "I'm already registered");
   await expect(page.getByLabel('User name')).toHaveValue('Ridge user');

@@ -7,7 +7,7 @@ import { markup, type Markup } from '../documents/frame/markup.ts';
 import { notFound } from '../frame/failure.ts';
 import { formText, sendPage } from '../frame/html.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { CREATE_ORDERS, READ_SUPPLIERS } from '../frame/rights.ts';
+import { CREATE_ORDERS } from '../frame/rights.ts';
 import { keyOf, offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';
 import { suppliers } from '../rules/suppliers.ts';
 import { partOrderTable } from '../tables/part-order.ts';
@@ -30,7 +30,8 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
     return { account, purpose: purposeOf(call.worker, account.id, sent) };
   }
 
-  post('/nexpart/searchByParameters', READ_SUPPLIERS, (call): NexpartAnswer => {
+  // Whoever fills a basket there must be able to fetch it.
+  post('/nexpart/searchByParameters', CREATE_ORDERS, (call): NexpartAnswer => {
     const query = call.body<NexpartQuery>();
     const { account, purpose } = purposeIn(call, query);
     if (purpose.repairId) call.own(repairTable, purpose.repairId, 'myUpdate');

@@ -24,7 +24,11 @@ export class NexpartCatalog {
     }
     await this.tutorials.show('NEXPART');
     this.storage.setNexPartSynced(false);
-    const { isBlocked, status } = await this.pages.visit(address);
+    // Only this page hears that the catalog is closed, and fetches the basket.
+    const askFirst = (event: Event) => event.preventDefault();
+    addEventListener('beforeunload', askFirst);
+    const visit = this.pages.visit(address).finally(() => removeEventListener('beforeunload', askFirst));
+    const { isBlocked, status } = await visit;
     if (isBlocked) return undefined;
     this.storage.setNexPartSynced(status);
     return status;
