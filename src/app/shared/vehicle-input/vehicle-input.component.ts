@@ -24,6 +24,8 @@ export class VehicleInputComponent implements OnInit {
   /** A new record with each change. */
   readonly vehicle = model.required<VehicleInputModel>();
   readonly showEngine = input(false);
+  /** Without it, all trims are meant. */
+  readonly needsTrim = input(true);
   /** The record at the start, and after each change of one of its four fields. */
   readonly onChange = output<VehicleInputModel>();
   /** A field that the user left; the trim also once it was chosen. */
@@ -88,6 +90,10 @@ export class VehicleInputComponent implements OnInit {
   protected isOpen(name: VehicleInputField): boolean {
     const { modelYear, modelMake, modelName } = this.vehicle();
     return name !== 'modelTrim' || !!(modelYear && modelMake && modelName);
+  }
+
+  protected isNeeded(name: VehicleInputField): boolean {
+    return this.needsTrim() || name !== 'modelTrim';
   }
 
   protected change(name: VehicleInputField, value: string): void {

@@ -1,5 +1,5 @@
 import { disabled, form as formFor } from '@angular/forms/signals';
-import { computed, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
@@ -13,7 +13,7 @@ import type { ShopConfig } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { markRefused } from '#shared/controls/mark-refused';
 import { describe, fieldsOf, formOf, type ItemForm, newItem, unreadable } from './item-form';
-import { nextMovement, stockIn } from './movements';
+import { nextMovement, stockIn, type TypedMovement } from './movements';
 
 const noNumber: ApiError = { status: 'WARNING', type: 'LBL.CONF_PRICE', code: 'NOT_A_NUMBER', message: '' };
 
@@ -65,7 +65,12 @@ export class InventoryStore {
     },
     initial: [],
   });
-  readonly newTransaction = linkedSignal(() => nextMovement(this.movements.value(), untracked(this.stored)));
+  /** What was typed of the next one. */
+  readonly typedTransaction = signal<Partial<TypedMovement>>({});
+  readonly newTransaction = computed(() => ({
+    ...nextMovement(this.movements.value(), this.stored()),
+    ...this.typedTransaction(),
+  }));
 
   private described(form: ItemForm): Partial<InventoryItem> {
     return fieldsOf({ ...form, description: describe(form, this.category()) });
@@ -107,6 +112,7 @@ export class InventoryStore {
     const id = this.id();
     if (!id) return;
     await this.task.run(() => this.readStock(id));
+    this.typedTransaction.set({});
     this.movements.reload();
   }
 

@@ -60,7 +60,7 @@ export class ItemMovementsComponent {
   }
 
   protected type(field: Partial<TypedMovement>): void {
-    this.store.newTransaction.update((movement) => ({ ...movement, ...field }));
+    this.store.typedTransaction.update((movement) => ({ ...movement, ...field }));
   }
 
   protected goToTansaction(movement: InventoryTransaction): void {
@@ -75,12 +75,14 @@ export class ItemMovementsComponent {
     const type = this.selectTypeOrder();
     if (type !== 'NORMAL') return void this.corrections.book(type === 'INCOME' ? 'INCOME' : 'OUTCOME');
     const { partNumber, manufacturer } = this.store.stored()!;
+    const last = lastOrder(this.movements.value());
     this.storage.setSelectInventoryPart({
-      ...numbersOf(this.store.newTransaction()),
+      // Ordered again as it was the last time, but for what was typed here.
+      ...numbersOf(last ? this.store.typedTransaction() : this.store.newTransaction()),
       partNumber,
       manufacturerName: manufacturer,
       manufacturerId: null,
-      reorderId: lastOrder(this.movements.value())?.sourceId ?? null,
+      reorderId: last?.sourceId ?? null,
     });
     void this.router.navigate(['/main/order']);
   }

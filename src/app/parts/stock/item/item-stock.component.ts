@@ -86,7 +86,7 @@ import { InventoryStore } from './inventory-store';
       display: grid;
       grid-template-columns: repeat(4, minmax(0, 1fr));
       gap: 10px 12px;
-      align-items: end;
+      align-items: start;
     }
     kvx-field .icon {
       width: 22px;

@@ -38,7 +38,7 @@ export function nextMovement(movements: Movement[], item: Partial<InventoryItem>
   return { qty: '1', priceCost: String(priceCost), priceList: String(priceList) };
 }
 
-export const numbersOf = ({ qty, priceCost, priceList }: TypedMovement) => ({
+export const numbersOf = ({ qty, priceCost, priceList }: Partial<TypedMovement>) => ({
   qty: readNumber(qty),
   priceCost: readNumber(priceCost, true),
   priceList: readNumber(priceList, true),

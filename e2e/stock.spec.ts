@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test';
+import type { InventoryItem, InventoryTransaction } from '#model/inventory';
+import type { PartOrder } from '#model/part-order';
+import type { Repair } from '#model/repair';
+import { Person } from './person.ts';
+import { expect, test, type TestShop } from './shop.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const dialog = (page: Page) => page.getByRole('dialog');
+const inStock = (page: Page) => page.getByLabel('Total in stock');
+const findItem = async (page: Page, shop: TestShop, partNumber: string) =>
+  (await shop.ask<InventoryItem[]>(page, 'POST', '/parts/inventory/inventoryList', { partNumber }))[0];
+
+/** Begins one on the item's page, with its quantity typed. */
+async function correct(page: Page, kind: string, qty: string): Promise<void> {
+  await page.getByLabel('Movement').selectOption(kind);
+  await button(page, 'Add it').click();
+  await new Person(page, 2).fill(dialog(page).getByLabel('Quantity'), qty);
+}
+
+test('the stock of a part follows all that happens to it, and its last piece goes to one of two', async ({
+  page,
+  shop,
+  browser,
+}) => {
+  await shop.signIn(page);
+  const person = new Person(page, 1);
+  await shop.open(page, 'main/inventoryHistory');
+  await button(page, 'New item').click();
+  await expect(page.getByLabel('Part number')).toBeFocused();
+  await person.type('BU/7 50%');
+  await person.fill(page.getByLabel('Manufacturer'), 'Lumora');
+  await person.fill(page.getByLabel('Part description'), 'Fog lamp bulb');
+  await button(page, 'Find it, or add it').dblclick();
+  await expect(inStock(page)).toHaveValue('0.00');
+
+  // The server has it, but nobody hears of it.
+  let sent = 0;
+  await page.route('**/parts/order', async (route) => {
+    if (sent++) return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  await correct(page, 'Income without an order', '4');
+  await button(page, 'Save').last().click();
+  await expect(inStock(page)).toHaveValue('4.00');
+  const itemPage = page.url();
+
+  const { vehicles } = await shop.findCustomer(page);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  await shop.open(page, `main/repair/${id}`);
+  await page.locator('#item-component-icon-id button').click();
+  await page.getByRole('menuitemradio', { name: 'Part', exact: true }).click();
+  await person.fill(page.locator('#owners-tour-repair-input-text'), 'fog lamp bulb');
+  await button(page, 'Search').click();
+  await button(page, 'Browse').click();
+  const found = page.locator('tbody[kvx-result-line]', { hasText: 'BU/7 50%' });
+  await found.getByRole('textbox').fill('2');
+  await found.getByRole('button', { name: 'Select' }).click();
+  const line = page.getByRole('row', { name: /fog lamp bulb/i });
+  await expect(line).toBeVisible();
+
+  await page.goto(itemPage);
+  await expect(inStock(page)).toHaveValue('2.00');
+  await correct(page, 'Outgo without a repair', '3');
+  await button(page, 'Save').last().click();
+  await expect(dialog(page).getByRole('alert')).toContainText('enough');
+  await person.fill(dialog(page).getByLabel('Quantity'), '1');
+
+  // Somebody else is faster.
+  const other = await (await browser.newContext()).newPage();
+  await shop.signInAtDoor(other, 'Marcus');
+  await other.goto(itemPage);
+  await correct(other, 'Outgo without a repair', '2');
+  await button(other, 'Save').last().click();
+  await expect(inStock(other)).toHaveValue('0.00');
+  await other.context().close();
+  await button(page, 'Save').last().click();
+  await expect(dialog(page)).toContainText('enough');
+  await dialog(page).getByRole('button').first().click();
+  await expect(inStock(page)).toHaveValue('0.00');
+
+  await shop.open(page, `main/repair/${id}`);
+  await line.getByRole('button', { name: 'Edit this line' }).click();
+  await button(page, 'Delete this line').click();
+  await expect(line).toBeHidden();
+  await page.goto(itemPage);
+  await expect(inStock(page)).toHaveValue('2.00');
+  const item = await findItem(page, shop, 'BU/7 50%');
+  const movements = await shop.ask<InventoryTransaction[]>(page, 'GET', `/parts/inventory/${item.id}/transactions`);
+  expect(movements.map(({ transactionSource, qty }) => [transactionSource, qty])).toEqual([
+    ['ORDER_NO', 4],
+    ['REPAIR_NO', 2],
+  ]);
+});
+
+test('what runs short is seen first, and ordered again in two presses', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const part = { partNumber: 'AB-1', manufacturer: 'Lumora', description: 'A bulb' };
+  const bought = { ...part, supplier: 'RockAuto', qty: 6, priceUnit: 2.5, transactionDate: 1, status: 'received' };
+  await shop.ask<PartOrder>(page, 'POST', '/parts/order', bought);
+  const { id } = await findItem(page, shop, 'AB-1');
+  await shop.ask(page, 'PUT', `/parts/inventory/${id}`, { qtyNotification: 6 });
+
+  await shop.open(page, 'main/autoParts');
+  await page.getByRole('row', { name: 'A bulb' }).click();
+  await button(page, 'Add it').click();
+  await expect(page.getByLabel('Total quantity')).toHaveValue('6');
+  const again = { partNumber: 'AB-1', status: 'suggested' };
+  const orders = () => shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', again);
+  await expect.poll(orders).toMatchObject([{ ...again, supplier: 'RockAuto', qty: 6, priceUnit: 2.5 }]);
+});
