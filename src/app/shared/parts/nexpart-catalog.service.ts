@@ -24,8 +24,11 @@ export class NexpartCatalog {
     }
     await this.tutorials.show('NEXPART');
     this.storage.setNexPartSynced(false);
-    // Only this page hears that the catalog is closed, and fetches the basket.
-    const askFirst = (event: Event) => event.preventDefault();
+    // Only this page hears that the catalog is closed, and fetches the basket for whoever has filled it.
+    const token = this.storage.getToken();
+    const askFirst = (event: Event) => {
+      if (this.storage.getToken() === token) event.preventDefault();
+    };
     addEventListener('beforeunload', askFirst);
     const visit = this.pages.visit(address).finally(() => removeEventListener('beforeunload', askFirst));
     const { isBlocked, status } = await visit;
