@@ -62,8 +62,8 @@ export interface StoredRecords {
   DOCS_VEHICLE: TechDocVehicle;
   DATA_DOCS_VEHICLE: TechDocVehicle;
   DATA_DOCS_SPEC_FILTER: DocsSpecFilter;
-  /** Which one a looked-up car was said to be, by its reference id. */
-  chosenCar: number;
+  /** What is known of a looked-up car besides its name. */
+  knownCar: { name: string; known: string[] };
   estimateParams: EstimateParams;
 
   // Parts, orders and suppliers

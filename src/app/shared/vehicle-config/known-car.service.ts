@@ -12,6 +12,12 @@ export interface KnownCar {
   count: number;
 }
 
+const engineFields = ['engineConfiguration', 'engineCylinders', 'engineSize'] as const;
+/** An id is that of a reference, which a customer's car doesn't have. */
+const otherFields = ['submodel', 'transmissionType', 'transmissionSpeeds', 'driveType', 'id'] as const;
+
+type Details = Partial<Record<(typeof engineFields | typeof otherFields)[number], string | number | null>>;
+
 /** Which car a year, make, model and trim mean, for screens that work without a customer's car. */
 @Injectable({ providedIn: 'root' })
 export class KnownCarService {
@@ -33,41 +39,45 @@ export class KnownCarService {
       modelTrim: modelTrim ?? '',
     });
     const isAgain = this.answered.has(screen);
-    const likely = isAgain ? cars : this.withEngine(cars);
-    const chosen = this.storage.get('chosenCar');
-    const known = likely.length > 1 && !isAgain ? likely.find(({ id }) => id === chosen) : undefined;
-    const car = known ?? (likely.length > 1 ? await this.choose(likely, screen) : likely[0]);
+    const likely = isAgain ? cars : this.likely(cars, vehicle);
+    const car = likely.length > 1 ? await this.choose(likely, vehicle, screen) : likely[0];
     if (car) this.answered.add(screen);
     return { car, count: cars.length };
   }
 
-  private async choose(cars: RefVehicle[], screen: DestroyRef): Promise<RefVehicle | undefined> {
+  /** Of a customer's car more is known than the name, and of one that was chosen. */
+  remember(vehicle: TechDocVehicle, details: Details): void {
+    const [configuration, cylinders, size] = engineFields.map((field) => String(details[field] ?? ''));
+    this.storage.setEngineInput({ configuration, cylinders, size });
+    const known = otherFields.map((field) => String(details[field] ?? ''));
+    this.storage.save('knownCar', { name: nameOf(vehicle), known });
+  }
+
+  private async choose(
+    cars: RefVehicle[],
+    vehicle: TechDocVehicle,
+    screen: DestroyRef,
+  ): Promise<RefVehicle | undefined> {
     const car = await this.dialogs.open<unknown, RefVehicle>(
       () => import('./select-config-modal.component').then((module) => module.SelectConfigModalComponent),
       { inputs: { dataConfig: cars }, size: 'modal-lg', screen },
     );
-    if (!car) return undefined;
-    this.storage.save('chosenCar', car.id);
-    const { engineConfiguration, engineCylinders, engineSize } = car;
-    this.storage.setEngineInput({
-      configuration: engineConfiguration ?? '',
-      cylinders: String(engineCylinders ?? ''),
-      size: String(engineSize ?? ''),
-    });
+    if (car) this.remember(vehicle, car);
     return car;
   }
 
-  /** The engine may be known already, from where the car was named. */
-  private withEngine(cars: RefVehicle[]): RefVehicle[] {
+  /** The engine may have been named since. What fits none of them says nothing. */
+  private likely(cars: RefVehicle[], vehicle: TechDocVehicle): RefVehicle[] {
     const { configuration, cylinders, size } = this.storage.getEngineInput() ?? {};
-    const isSame = (wanted: string | undefined, value: unknown) =>
-      !wanted || wanted.toLowerCase() === String(value).toLowerCase();
-    const fitting = cars.filter(
-      (car) =>
-        isSame(configuration, car.engineConfiguration) &&
-        isSame(cylinders, car.engineCylinders) &&
-        isSame(size, car.engineSize),
-    );
-    return fitting.length ? fitting : cars;
+    const { name, known = [] } = this.storage.get('knownCar') ?? {};
+    const wanted = [configuration, cylinders, size, ...(name === nameOf(vehicle) ? known : [])];
+    return [...engineFields, ...otherFields].reduce((likely, field, place) => {
+      const value = wanted[place]?.toLowerCase();
+      const fitting = value ? likely.filter((car) => String(car[field]).toLowerCase() === value) : [];
+      return fitting.length ? fitting : likely;
+    }, cars);
   }
 }
+
+const nameOf = ({ modelYear, modelMake, modelName, modelTrim }: TechDocVehicle) =>
+  [modelYear, modelMake, modelName, modelTrim].join(' ');

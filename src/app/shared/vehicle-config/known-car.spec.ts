@@ -37,6 +37,15 @@ it('asks once which car it is, and anew only on the screen that wants another on
   expect(offered()).toEqual([1, 2, 3]);
 });
 
+it("does not ask what the record of a customer's car says", async () => {
+  const service = TestBed.inject(KnownCarService);
+  service.remember(named, { engineSize: '1.5', engineCylinders: '', transmissionType: 'C' });
+  expect((await service.find(named, screen())).car).toBe(cars[1]);
+  service.remember({ ...named, modelTrim: 'LS' }, { engineSize: '1.5', transmissionType: 'C' });
+  await service.find(named, screen());
+  expect(offered()).toEqual([1, 2]);
+});
+
 it.each([
   ['2.0', cars[2], undefined],
   ['1.5', cars[0], [1, 2]],

@@ -25,6 +25,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { VehicleIconComponent } from '#shared/media/vehicle-icon.component';
+import { KnownCarService } from '#shared/vehicle-config/known-car.service';
 import { VehicleInputComponent, type VehicleInputField } from '#shared/vehicle-input/vehicle-input.component';
 import { TrimPasteDirective } from '../../trim-paste.directive';
 import { ShopChoices } from '../../customer/shop-choices';
@@ -71,6 +72,7 @@ export class VehicleFormComponent implements OnInit {
   private readonly search = inject(VehicleSearch);
   private readonly camera = inject(VehicleCameraService);
   private readonly unsaved = inject(Unsaved);
+  private readonly known = inject(KnownCarService);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
@@ -171,14 +173,11 @@ export class VehicleFormComponent implements OnInit {
 
   protected async openTechDoc(): Promise<void> {
     if (!(await this.unsaved.mayLeave())) return;
-    const { modelMake, modelName, modelTrim, modelYear, engineSize, engineConfiguration, engineCylinders } =
-      this.tab().form.value();
-    this.storage.setTechDocVehicle({ modelMake, modelName, modelTrim, modelYear });
-    this.storage.setEngineInput({
-      size: engineSize,
-      configuration: engineConfiguration,
-      cylinders: engineCylinders,
-    });
+    const vehicle = this.tab().form.value();
+    const { modelMake, modelName, modelTrim, modelYear } = vehicle;
+    const named = { modelMake, modelName, modelTrim, modelYear };
+    this.storage.setTechDocVehicle(named);
+    this.known.remember(named, vehicle);
     this.comeBackHere();
     await this.router.navigate(['/main/techdoc']);
   }
