@@ -1,3 +1,5 @@
+import type { Owner } from './owner.ts';
+
 /** How a shop's customers collect and spend points. */
 export interface LoyaltyConfig {
   id: number;
@@ -38,6 +40,12 @@ export interface LoyaltyPoints {
   recordTime: number;
   /** Without one they are for joining the program. */
   reason: LoyaltyReason | 'REDEEM' | null;
+}
+
+/** All points of a customer together. */
+export interface LoyaltyTotal extends LoyaltyPoints {
+  /** Not every server says who it is. */
+  customer?: Pick<Owner, 'nameFirst' | 'nameLast' | 'email' | 'phone'>;
 }
 
 /** What a customer writes about the shop. */

@@ -1,4 +1,4 @@
-import type { LoyaltyConfig, LoyaltyPoints } from '#model/loyalty';
+import type { LoyaltyConfig, LoyaltyPoints, LoyaltyTotal } from '#model/loyalty';
 import type { Owner } from '#model/owner';
 import { fullAddress } from '../documents/frame/links.ts';
 import { Failure, notFound } from '../frame/failure.ts';
@@ -83,17 +83,22 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   // Points
 
   /** Of one customer, or of all: those who are the shop's no more have none. */
-  function totals(shopId: number, customerId?: number): LoyaltyPoints[] {
+  function totals(shopId: number, customerId?: number): LoyaltyTotal[] {
     const rows = store
       .prepare(
         `SELECT max(points.id) AS id, points.customerId AS customerId,
-                round(total(points.data ->> '$.points'), 2) AS points, max(points.data ->> '$.recordTime') AS recordTime
+                round(total(points.data ->> '$.points'), 2) AS points, max(points.data ->> '$.recordTime') AS recordTime,
+                owner.data AS customer
          FROM loyalty_points AS points JOIN owner ON owner.id = points.customerId AND owner.shopId = points.shopId
          WHERE points.shopId = ? AND (? IS NULL OR points.customerId = ?) GROUP BY points.customerId
          ORDER BY fold(owner.data ->> '$.nameLast'), fold(owner.data ->> '$.nameFirst'), owner.id`,
       )
       .all(shopId, customerId ?? null, customerId ?? null);
-    return rows.map((row) => ({ ...(row as unknown as LoyaltyPoints), shopId, reason: null }));
+    return rows.map((row) => {
+      const { nameFirst, nameLast, email, phone } = JSON.parse(String(row.customer)) as Owner;
+      const customer = { nameFirst, nameLast, email, phone };
+      return { ...(row as unknown as LoyaltyPoints), shopId, reason: null, customer };
+    });
   }
 
   get('/loyalty/points', READ_CUSTOMERS, ({ shopId, query }) =>

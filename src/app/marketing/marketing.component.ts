@@ -14,7 +14,7 @@ import { ScreenComponent } from '#shared/screen/screen.component';
 import { SideMenuComponent } from '#shared/side-menu/side-menu.component';
 import { MarketingCustAppComponent } from './customer-app/marketing-cust-app.component';
 import { MarketingDirectEmailComponent } from './email/marketing-direct-email.component';
-import { LoyaltyComponent } from './loyalty/loyalty.component';
+import { MarketingLoyaltyComponent } from './loyalty/loyalty.component';
 import { MarketingWebsiteComponent } from './website/marketing-website.component';
 
 type MarketingContent = 'WEBSITE' | 'CUST_APP' | 'DIRECT' | 'LOYALTY';
@@ -35,7 +35,7 @@ interface MenuSection {
     IconComponent,
     InfoButtonComponent,
     LabelEditComponent,
-    LoyaltyComponent,
+    MarketingLoyaltyComponent,
     MarketingCustAppComponent,
     MarketingDirectEmailComponent,
     MarketingWebsiteComponent,

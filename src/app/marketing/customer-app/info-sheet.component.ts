@@ -71,7 +71,8 @@ export class InfoSheetComponent implements OnInit {
       injectUnsaved<string>(this.paramName(), {
         isChanged: this.isChanged,
         // It has a button of its own.
-        save: async () => false,
+        save: this.task.ended,
+        isSent: this.task.loading,
         draft: this.text,
         resume: (draft) => this.typed.set(draft),
       }),

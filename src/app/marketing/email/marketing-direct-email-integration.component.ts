@@ -145,7 +145,8 @@ export class MarketingDirectEmailIntegrationComponent {
     const visit = await this.signIn.run(() =>
       this.pages.visit(this.marketingDirectEmailIntegrationService.getMailchimpPage(), 'height=600,width=600'),
     );
-    if (!visit || this.destroyRef.destroyed) return;
+    // Another window may be open by now.
+    if (!visit || this.destroyRef.destroyed || this.isSigningIn()) return;
     this.isReset.set(false);
     await this.checkStatusAuth();
     if (visit.isBlocked) this.notice.set('WINDOW_BLOCKED');

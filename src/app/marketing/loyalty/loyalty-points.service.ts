@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpService } from '#core/http/http.service';
-import type { LoyaltyPoints } from '#model/loyalty';
+import type { LoyaltyPoints, LoyaltyTotal } from '#model/loyalty';
 import type { Owner } from '#model/owner';
 
 /** The points of a shop's customers, and who the customers are. */
@@ -9,7 +9,7 @@ export class LoyaltyPointsService {
   private readonly http = inject(HttpService);
 
   /** Single records, or one for each customer with all points together. */
-  getPoints(shopId: number, pointsSum: boolean): Promise<LoyaltyPoints[]> {
+  getPoints(shopId: number, pointsSum: boolean): Promise<LoyaltyTotal[]> {
     return this.http.get('/loyalty/points', { params: { shopId, pointsSum } });
   }
 

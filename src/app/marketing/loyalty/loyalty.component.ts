@@ -20,7 +20,7 @@ type LoyaltyTab = (typeof LoyaltyTab)[keyof typeof LoyaltyTab];
 
 /** The loyalty program: what earns points, who has how many, and what they buy. */
 @Component({
-  selector: 'kvx-loyalty',
+  selector: 'marketing-loyalty',
   imports: [
     CheckboxSliderComponent,
     EmptyComponent,
@@ -34,7 +34,7 @@ type LoyaltyTab = (typeof LoyaltyTab)[keyof typeof LoyaltyTab];
   templateUrl: './loyalty.component.html',
   styleUrl: './loyalty.component.scss',
 })
-export class LoyaltyComponent {
+export class MarketingLoyaltyComponent {
   private readonly rulesService = inject(LoyaltyRulesService);
   private readonly unsaved = inject(Unsaved);
   private readonly route = inject(ActivatedRoute);

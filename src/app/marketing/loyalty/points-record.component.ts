@@ -56,7 +56,8 @@ export class PointsRecordComponent {
 
   protected async saveValue(): Promise<void> {
     if (this.task.loading()) return;
-    const typed = typedPoints(this.editPointValue()) ?? 0;
+    const text = this.editPointValue();
+    const typed = typedPoints(text) ?? 0;
     // What was spent stays so, also when it is typed without its sign.
     const points = this.isSpent() && this.item().points < 0 ? -Math.abs(typed) : typed;
     if (this.item().points > points && !this.isSpent())
@@ -67,7 +68,8 @@ export class PointsRecordComponent {
     });
     // A refused one isn't any more what is shown here.
     this.refreshValue.emit('edit');
-    if (isSaved) this.isEdit.set(false);
+    // What was typed meanwhile has yet to be saved.
+    if (isSaved && this.editPointValue() === text) this.isEdit.set(false);
   }
 
   protected async deletePoint(): Promise<void> {

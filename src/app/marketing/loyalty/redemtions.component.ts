@@ -75,8 +75,8 @@ export class MarketingLoyaltyRedemtionsComponent {
   private async load(shopId: number): Promise<LoyaltyPointsRow[]> {
     const sums = await this.redemtionServie.getPoints(shopId, true);
     const rows = await Promise.all(
-      sums.map(async ({ customerId, points }) => {
-        const owner = await this.redemtionServie.getCustomerById(customerId).catch(() => undefined);
+      sums.map(async ({ customerId, points, customer }) => {
+        const owner = customer ?? (await this.redemtionServie.getCustomerById(customerId).catch(() => undefined));
         if (!owner) return [];
         const { nameFirst, nameLast, email: customerEmail, phone } = owner;
         return [{ shopId, customerId, points, customerName: `${nameFirst} ${nameLast}`, customerEmail, phone }];

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
-import { difference } from '#core/edited';
+import { difference, edited } from '#core/edited';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -82,13 +82,12 @@ export class MarketingLoyaltyRulesRowComponent {
   });
 
   protected readonly isEdit = signal(false);
-  private readonly editRuleValue = signal(this.typedOf(undefined));
-  protected readonly ruleForm = form(this.editRuleValue);
+  private readonly edit = edited(this.typedOf(undefined));
+  protected readonly ruleForm = form(this.edit.value);
 
   constructor() {
     injectUnsaved(`loyalty-rule-${++rows}`, {
-      isChanged: () =>
-        this.isEdit() && JSON.stringify(this.typedOf(this.stored())) !== JSON.stringify(this.editRuleValue()),
+      isChanged: () => this.isEdit() && this.edit.isChanged(),
       // It is saved by its own button: whoever leaves without it is asked.
       save: this.task.ended,
       draft: () => null,
@@ -123,7 +122,7 @@ export class MarketingLoyaltyRulesRowComponent {
   }
 
   protected setEdit(): void {
-    this.editRuleValue.set(this.typedOf(this.stored()));
+    this.edit.load(this.typedOf(this.stored()));
     this.isEdit.set(true);
   }
 
@@ -131,33 +130,35 @@ export class MarketingLoyaltyRulesRowComponent {
     void this.save(this.checkboxValue() ? null : 'A');
   }
 
+  /** Only what was changed here: somebody else may have changed the rest meanwhile. */
   protected async save(active = this.stored().active): Promise<void> {
     if (this.loading()) return;
-    const typed = this.isEdit() ? this.editRuleValue() : this.typedOf(this.stored());
-    const fieldArray = this.isFacebook() ? typed.fieldArray.trim() || null : this.stored().fieldArray;
-    // Nobody can like a page that isn't named.
-    const isPossible = !this.isFacebook() || validURL(fieldArray);
+    const sent = this.isEdit() ? this.edit.changes() : {};
+    const { qtyPoints, fieldArray, templateId } = sent;
     const rule = {
       ...this.stored(),
-      qtyPoints: typedPoints(typed.qtyPoints),
-      fieldArray,
-      active: isPossible ? active : null,
+      ...(qtyPoints !== undefined && { qtyPoints: typedPoints(qtyPoints) }),
+      ...(fieldArray !== undefined && { fieldArray: fieldArray.trim() || null }),
     };
+    // Nobody can like a page that isn't named.
+    const isPossible = !this.isFacebook() || validURL(rule.fieldArray);
+    rule.active = isPossible ? active : null;
     this.wanted.set(rule.active);
     const isSaved = await this.task.run(async () => {
-      // Somebody else may have changed the rest meanwhile.
       await this.ruleService.updateRules({ reason: rule.reason, ...difference(this.stored(), rule) });
       const campaign = this.letter.value()?.campaign;
-      const isOther = typed.templateId !== this.templateId() && typed.templateId !== NO_TEMPLATE;
-      if (campaign && typed.templateId && isOther)
-        await this.ruleRowService.saveTemplateCampaignId(campaign.id, typed.templateId);
+      if (campaign && templateId && templateId !== NO_TEMPLATE) {
+        await this.ruleRowService.saveTemplateCampaignId(campaign.id, templateId);
+      }
       return true;
     });
     this.wanted.set(undefined);
     if (!isSaved) return;
     this.stored.set(rule);
-    this.savedTemplate.set(typed.templateId);
-    this.isEdit.set(false);
+    if (templateId) this.savedTemplate.set(templateId);
+    this.edit.accept(this.typedOf(rule), sent);
+    // What was typed meanwhile has yet to be saved.
+    this.isEdit.set(this.edit.isChanged());
     this.refreshRules.emit();
   }
 }

@@ -70,7 +70,8 @@ export class MarketingWebsiteComponent {
   private readonly unsaved = injectUnsaved<string>('marketing-website', {
     isChanged: () => this.isChanged(),
     // It has a button of its own.
-    save: async () => false,
+    save: this.saving.ended,
+    isSent: this.saving.loading,
     draft: () => this.subdomain(),
     resume: (draft) => this.typed.set(draft),
   });
