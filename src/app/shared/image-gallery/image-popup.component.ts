@@ -5,6 +5,7 @@ import {
   computed,
   DestroyRef,
   inject,
+  Injector,
   input,
   type OnInit,
   output,
@@ -38,6 +39,7 @@ export class ImagePopupComponent implements OnInit {
 
   private readonly dialogs = inject(Dialog);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly injector = inject(Injector);
   private readonly layer = viewChild.required<TemplateRef<unknown>>('layer');
   private dialog?: DialogRef;
   private touchedAt?: number;
@@ -91,10 +93,21 @@ export class ImagePopupComponent implements OnInit {
     this.position.update((position) => (position + 1 < this.modalImages().length ? position + 1 : 0));
   }
 
-  /** Of several pictures the next one comes, a single one comes closer. */
-  protected touchPicture(): void {
-    if (this.hasMore()) this.next();
-    else this.isEnlarged.update((isEnlarged) => !isEnlarged);
+  /** Of several pictures the next one comes, a single one comes closer, at the place that was touched. */
+  protected touchPicture({ currentTarget, clientX, clientY }: MouseEvent): void {
+    if (this.hasMore()) {
+      this.next();
+      return;
+    }
+    const frame = currentTarget as HTMLElement;
+    const { left, top, width, height } = frame.querySelector('img')!.getBoundingClientRect();
+    const centerOn = () => {
+      const x = ((clientX - left) / width) * frame.scrollWidth;
+      const y = ((clientY - top) / height) * frame.scrollHeight;
+      frame.scrollTo(x - frame.clientWidth / 2, y - frame.clientHeight / 2);
+    };
+    this.isEnlarged.update((isEnlarged) => !isEnlarged);
+    if (this.isEnlarged()) afterNextRender({ read: centerOn }, { injector: this.injector });
   }
 
   protected close(): void {
