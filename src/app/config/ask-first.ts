@@ -1,6 +1,11 @@
+import type { Task } from '#core/task';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 
-/** For what has a Save button of its own: whoever leaves without it is asked. Nothing is kept for later. */
-export function injectAskFirst(name: string, isChanged: () => boolean): void {
-  injectUnsaved<null>(name, { isChanged, save: async () => false, draft: () => null, resume: () => undefined });
+/**
+ * For what has a Save button of its own, which runs the task: whoever leaves without it is asked. Nothing is kept for
+ * later.
+ */
+export function injectAskFirst(name: string, isChanged: () => boolean, task?: Pick<Task, 'ended'>): void {
+  const save = task?.ended ?? (async () => undefined);
+  injectUnsaved<null>(name, { isChanged, save, draft: () => null, resume: () => undefined });
 }

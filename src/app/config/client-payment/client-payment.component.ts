@@ -61,7 +61,7 @@ export class ClientPaymentComponent {
   private awaitsReturn = false;
 
   constructor() {
-    injectAskFirst('clover', () => this.isEdit() && this.clientAPIKey() !== this.storedKey);
+    injectAskFirst('clover', () => this.isEdit() && this.clientAPIKey() !== this.storedKey, this.task);
     void this.modelPaymentFind();
     this.checkInstalled();
   }

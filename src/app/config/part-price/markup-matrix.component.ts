@@ -70,7 +70,7 @@ export class MarkupMatrixComponent {
   });
 
   constructor() {
-    injectAskFirst('markup-range', () => this.isEditable() && this.rangeForm().dirty());
+    injectAskFirst('markup-range', () => this.isEditable() && this.rangeForm().dirty(), this.task);
   }
 
   protected isWrong(field: FieldTree<unknown>): boolean {
@@ -94,10 +94,10 @@ export class MarkupMatrixComponent {
     return ranges;
   }
 
-  /** One after the other, so that a broken line leaves no cost without a markup. Then the screen shows what is stored. */
-  private async store(work: () => Promise<unknown>): Promise<boolean> {
+  /** They arrive in this order, which leaves no cost without a markup. Then the screen shows what is stored. */
+  private async store(work: () => Promise<unknown>[]): Promise<boolean> {
     const isDone = await this.task.run(async () => {
-      await work();
+      await Promise.all(work());
       return true;
     });
     this.read.reload();
@@ -108,10 +108,7 @@ export class MarkupMatrixComponent {
     if (this.isBusy() || !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return;
     const parts = split(range);
     if (!parts) return;
-    await this.store(async () => {
-      await this.matrix.createPriceCalcMatrix(parts[1]);
-      await this.matrix.updatePriceCalcMatrix(parts[0]);
-    });
+    await this.store(() => [this.matrix.createPriceCalcMatrix(parts[1]), this.matrix.updatePriceCalcMatrix(parts[0])]);
   }
 
   protected async editPriceAlgorithm(range: PriceCalcMatrix): Promise<void> {
@@ -132,9 +129,7 @@ export class MarkupMatrixComponent {
       mackupPercentage: Math.max(0, typedNumber(mackupPercentage, false) ?? 0),
       round: round as PriceRounding,
     });
-    const isDone = await this.store(async () => {
-      for (const each of changed) await this.matrix.updatePriceCalcMatrix(each);
-    });
+    const isDone = await this.store(() => changed.map((each) => this.matrix.updatePriceCalcMatrix(each)));
     if (!isDone) return;
     this.priceAlgorithm.update((list) => list.map((each) => changed.find(({ id }) => id === each.id) ?? each));
     this.isEditable.set(false);
@@ -143,10 +138,10 @@ export class MarkupMatrixComponent {
   protected async deletePriceAlgorithm(range: PriceCalcMatrix): Promise<void> {
     if (this.isBusy() || !this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
     const next = heir(this.priceAlgorithm(), range);
-    await this.store(async () => {
-      if (next) await this.matrix.updatePriceCalcMatrix(next);
-      await this.matrix.deletePriceCalcMatrix(range.id);
-    });
+    await this.store(() => [
+      ...(next ? [this.matrix.updatePriceCalcMatrix(next)] : []),
+      this.matrix.deletePriceCalcMatrix(range.id),
+    ]);
   }
 }
 

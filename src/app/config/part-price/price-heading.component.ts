@@ -46,7 +46,7 @@ export class PriceHeadingComponent {
 
   constructor() {
     const isTyped = () => this.nameShort() !== this.calc().nameShort || this.selectedType() !== this.type();
-    injectAskFirst(`price-heading-${++headings}`, () => this.isEditable() && isTyped());
+    injectAskFirst(`price-heading-${++headings}`, () => this.isEditable() && isTyped(), this.task);
   }
 
   protected changeSelectedType(supplierId: string): void {
