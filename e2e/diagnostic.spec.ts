@@ -21,7 +21,8 @@ async function connect(page: Page, shop: TestShop): Promise<void> {
 }
 
 test("shows a car's trouble codes on its repair, and clears them only when asked to", async ({ page, shop }) => {
-  await shop.signIn(page);
+  // Of the settings a technician has only his own, with the adapter.
+  await shop.signIn(page, 'Dan');
   const repair = await bringCar(page, shop);
   await shop.open(page, `main/diagnostic/dtc/${repair.id}/${repair.vehicleId}/0`);
   await page.getByRole('button', { name: 'Read the vehicle' }).click();

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute, type Navigation, Router, RouterOutlet } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
+import { ownSettings } from '#core/permission/permission.guard';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -35,10 +36,14 @@ export class ConfigComponent {
   private readonly permissions = inject(PermissionService);
   private readonly shopService = inject(ShopService);
 
-  /** The own profile is open to everybody. */
   protected readonly menuSection = this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.READ)
     ? menuSection
-    : [{ ...menuSection[0], subsection: menuSection[0].subsection.slice(0, 1) }];
+    : menuSection
+        .map((section) => ({
+          ...section,
+          subsection: section.subsection.filter(({ url }) => ownSettings.includes(url)),
+        }))
+        .filter(({ subsection }) => subsection.length);
   protected readonly videoHelpButtons = videoHelpButtons;
 
   /** The page that is really shown: a way to another one may be refused. */
@@ -63,9 +68,7 @@ export class ConfigComponent {
   });
 
   protected async linkConfigs(url: string): Promise<void> {
-    if (url !== this.activeTab() && this.permissions.canRead(AppSection.CONFIGURATIONS)) {
-      await this.router.navigate(['/main/configs', url]);
-    }
+    if (url !== this.activeTab()) await this.router.navigate(['/main/configs', url]);
     // Also when the page was not to be left: what holds its user stands there.
     this.isMenuShown.set(false);
   }

@@ -3,11 +3,13 @@ import { DeviceService } from '#core/clients/device.service';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
 import { BluetoothService } from '#core/obd/bluetooth.service';
+import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { WorkerDevice } from '#core/storage/records';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ObdPriceTemplate } from '#model/inspection';
+import { AppSection, PermissionAction } from '#model/worker';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -63,9 +65,11 @@ export class ObdConfigComponent {
   protected readonly adapters = adapters;
   protected readonly isDevice = this.platform.isDevice();
   protected readonly isAdapterOffered = inject(BluetoothService).isOffered();
+  /** The adapter is a technician's own, prices are not. */
+  protected readonly hasPrices = inject(PermissionService).has(AppSection.CONFIGURATIONS, PermissionAction.READ);
   protected readonly currency = this.storage.getCurrency() || '$';
-  protected readonly templates = injectRead<ObdPriceTemplate[], boolean>({
-    params: () => true,
+  protected readonly templates = injectRead<ObdPriceTemplate[], boolean | undefined>({
+    params: () => this.hasPrices || undefined,
     load: () => this.shopService.getInspectionTemplates(this.storage.getShopId()),
     initial: [],
   });
