@@ -74,9 +74,10 @@ test('two accounts that the shop has named itself are set up apart, and a wrong 
     await press(page, "I'm already registered");
     await page.getByLabel('User name').fill(`${name} user`);
     await page.getByLabel('Password').fill(wrong);
-    await press(page, 'Link account');
+    await page.getByLabel('Password').press('Enter');
     await expect(page.getByRole('alert')).toContainText("doesn't accept");
     await expect(page.getByLabel('Password')).toHaveValue(wrong);
+    await expect(page.getByLabel('Password')).toBeFocused();
     await page.getByLabel('Password').fill(settings.demoPasscode);
     await press(page, 'Link account');
     await page.getByRole('switch', { name: 'In use' }).click();

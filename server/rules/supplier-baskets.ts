@@ -257,8 +257,12 @@ export class SupplierBaskets {
   private putOn(repairId: number, orders: StoredOrder[], wanted: string): void {
     const lines = this.items.find({ repairId });
     const asking = lines.find(
-      ({ type, orderId, workDescription }) =>
-        type === 'P' && !orderId && !!wanted.trim() && fold(workDescription).includes(fold(wanted).trim()),
+      ({ type, status, orderId, workDescription }) =>
+        type === 'P' &&
+        status !== 'RJ' &&
+        !orderId &&
+        !!wanted.trim() &&
+        fold(workDescription).includes(fold(wanted).trim()),
     );
     for (const [
       place,

@@ -205,9 +205,9 @@ export class SupplierSetupStore {
     if (action === 'request' && this.isAdvance()) return this.signUpAap();
     if (action === 'have' && this.isPartsTech() && former === 'on') return this.set({ status: 'link' });
     if (this.isChannel()) this.set(this.heldLogin(action));
-    if (wanted) this.set({ status: wanted });
-    // Somebody may type on meanwhile: what was checked is what is stored.
-    const account = this.shopSupplier()!;
+    // The form stays as long as its login may be refused, and somebody may type on: what was checked is what is stored.
+    if (wanted && action !== 'link') this.set({ status: wanted });
+    const account = { ...this.shopSupplier()!, ...(wanted && { status: wanted }) };
     if (action === 'link' && !(await this.isLoginChecked(account))) return;
     await this.save(action, account);
   }
@@ -250,10 +250,10 @@ export class SupplierSetupStore {
       const saved = await this.parts.callShopSupplierSave({ ...this.changesOf(account), credentials });
       if (!saved) return;
       const { id, status } = saved;
-      // A registration of its own isn't saved with it.
-      if (this.shopSupplier() === account && action !== 'request') this.isTyped.set(false);
       this.stored = { ...account, id, status };
       this.set({ id, status });
+      // What a registration asks for isn't saved with it.
+      if (action !== 'request') this.isTyped.set(this.changedIn(this.shopSupplier()!).length > 0);
       if (!this.routeId) {
         // Loaded anew, the page goes on with the same one.
         this.storage.setNexPartShopSupplier({ ...saved, password: null, credentials: null });
@@ -270,9 +270,11 @@ export class SupplierSetupStore {
   /** Others may have changed the rest of it since. */
   private changesOf(account: Partial<Account>): Partial<Account> {
     const { id, status } = account;
-    if (!id) return account;
-    const entries = Object.entries(account).filter(([name, value]) => value !== this.stored[name as keyof Account]);
-    return { ...Object.fromEntries(entries), id, status };
+    return id ? { ...Object.fromEntries(this.changedIn(account)), id, status } : account;
+  }
+
+  private changedIn(account: Partial<Account>): [string, unknown][] {
+    return Object.entries(account).filter(([name, value]) => value !== this.stored[name as keyof Account]);
   }
 
   private hold({ status, username, password }: ShopSupplier): boolean {
