@@ -96,17 +96,22 @@ export class RecoveryComponent {
     this.unfolded.update((ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id]));
   }
 
-  protected recover({ id }: DeletedRecord): Promise<unknown> {
-    return this.task.run(async () => {
-      await this.recoveryService.recoverById(id);
+  protected async recover({ id }: DeletedRecord): Promise<void> {
+    if (await this.act(() => this.recoveryService.recoverById(id)))
       this.recovered.update((ids) => new Set([...ids, id]));
-    });
   }
 
-  protected terminate({ id }: DeletedRecord): Promise<unknown> {
-    return this.task.run(async () => {
-      await this.recoveryService.deleteRecovery(id);
-      this.types.reload();
+  protected async terminate({ id }: DeletedRecord): Promise<void> {
+    if (await this.act(() => this.recoveryService.deleteRecovery(id))) this.types.reload();
+  }
+
+  /** True when it is done. Where somebody else was quicker, the list is old. */
+  private async act(work: () => Promise<unknown>): Promise<boolean> {
+    const isDone = await this.task.run(async () => {
+      await work();
+      return true;
     });
+    if (!isDone && this.task.isGone()) this.types.reload();
+    return !!isDone;
   }
 }

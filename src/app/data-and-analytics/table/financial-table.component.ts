@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -44,6 +54,28 @@ export class FinancialTableComponent {
   protected readonly rows = computed(() => this.report().slice(0, this.most()));
   /** Where lines are blocks. */
   protected readonly unfolded = signal<ReadonlySet<unknown>>(new Set());
+
+  private readonly table = viewChild.required<ElementRef<HTMLElement>>('table');
+
+  constructor() {
+    const sizes = new ResizeObserver(() => this.fit());
+    afterRenderEffect(() => {
+      sizes.observe(this.table().nativeElement.parentElement!);
+      this.rows();
+      this.fit();
+    });
+    inject(DestroyRef).onDestroy(() => sizes.disconnect());
+  }
+
+  /** How much room the columns need, only their figures and words tell. */
+  private fit(): void {
+    const table = this.table().nativeElement;
+    const levels = ['tight', 'stacked'];
+    table.classList.remove(...levels);
+    for (const level of levels) {
+      if (table.offsetWidth > table.parentElement!.clientWidth) table.classList.add(level);
+    }
+  }
 
   /** In a block it says what it is. */
   protected labelOf(amount: Amount): string | null {
