@@ -18,11 +18,7 @@ async function correct(page: Page, kind: string, qty: string): Promise<void> {
   await new Person(page, 2).fill(dialog(page).getByLabel('Quantity'), qty);
 }
 
-test('the stock of a part follows all that happens to it, and its last piece goes to one of two', async ({
-  page,
-  shop,
-  browser,
-}) => {
+test('the stock of a part follows all that happens to it', async ({ page, shop }) => {
   await shop.signIn(page);
   const person = new Person(page, 1);
   await shop.open(page, 'main/inventoryHistory');
@@ -55,29 +51,18 @@ test('the stock of a part follows all that happens to it, and its last piece goe
   await button(page, 'Search').click();
   await button(page, 'Browse').click();
   const found = page.locator('tbody[kvx-result-line]', { hasText: 'BU/7 50%' });
-  await found.getByRole('textbox').fill('2');
+  await found.getByRole('textbox').fill('3');
   await found.getByRole('button', { name: 'Select' }).click();
   const line = page.getByRole('row', { name: /fog lamp bulb/i });
   await expect(line).toBeVisible();
 
   await page.goto(itemPage);
-  await expect(inStock(page)).toHaveValue('2.00');
-  await correct(page, 'Outgo without a repair', '3');
+  await expect(inStock(page)).toHaveValue('1.00');
+  await correct(page, 'Outgo without a repair', '2');
   await button(page, 'Save').last().click();
   await expect(dialog(page).getByRole('alert')).toContainText('enough');
   await person.fill(dialog(page).getByLabel('Quantity'), '1');
-
-  // Somebody else is faster.
-  const other = await (await browser.newContext()).newPage();
-  await shop.signInAtDoor(other, 'Marcus');
-  await other.goto(itemPage);
-  await correct(other, 'Outgo without a repair', '2');
-  await button(other, 'Save').last().click();
-  await expect(inStock(other)).toHaveValue('0.00');
-  await other.context().close();
   await button(page, 'Save').last().click();
-  await expect(dialog(page)).toContainText('enough');
-  await dialog(page).getByRole('button').first().click();
   await expect(inStock(page)).toHaveValue('0.00');
 
   await shop.open(page, `main/repair/${id}`);
@@ -85,13 +70,34 @@ test('the stock of a part follows all that happens to it, and its last piece goe
   await button(page, 'Delete this line').click();
   await expect(line).toBeHidden();
   await page.goto(itemPage);
-  await expect(inStock(page)).toHaveValue('2.00');
+  await expect(inStock(page)).toHaveValue('3.00');
   const item = await findItem(page, shop, 'BU/7 50%');
   const movements = await shop.ask<InventoryTransaction[]>(page, 'GET', `/parts/inventory/${item.id}/transactions`);
   expect(movements.map(({ transactionSource, qty }) => [transactionSource, qty])).toEqual([
     ['ORDER_NO', 4],
-    ['REPAIR_NO', 2],
+    ['REPAIR_NO', 1],
   ]);
+});
+
+test('the last piece goes to one of two, and the other one is told', async ({ page, shop, browser }) => {
+  await shop.signIn(page);
+  const order = { partNumber: 'AB-2', manufacturer: 'Lumora', qty: 1, transactionDate: 1, status: 'received' };
+  await shop.ask<PartOrder>(page, 'POST', '/parts/order', order);
+  const itemPage = `main/inventory/${(await findItem(page, shop, 'AB-2')).id}`;
+  const other = await (await browser.newContext()).newPage();
+  await shop.signInAtDoor(other, 'Marcus');
+  for (const worker of [page, other]) {
+    await shop.open(worker, itemPage);
+    await expect(inStock(worker)).toHaveValue('1.00');
+    await correct(worker, 'Outgo without a repair', '1');
+  }
+  await button(other, 'Save').last().click();
+  await expect(inStock(other)).toHaveValue('0.00');
+  await other.context().close();
+  await button(page, 'Save').last().click();
+  await expect(dialog(page)).toContainText('enough');
+  await dialog(page).getByRole('button').first().click();
+  await expect(inStock(page)).toHaveValue('0.00');
 });
 
 test('what runs short is seen first, and ordered again in two presses', async ({ page, shop }) => {
