@@ -111,8 +111,14 @@ export class CampaignCardComponent {
     this.card().data.update((campaign) => ({ ...campaign, ...fields }));
   }
 
+  private save(send: () => Promise<unknown>, takeBack: () => void): Promise<void> {
+    const saved = this.deliver(send, takeBack);
+    this.card().saved = saved;
+    return saved;
+  }
+
   /** What the server refuses is taken back. */
-  private async save(send: () => Promise<unknown>, takeBack: () => void): Promise<void> {
+  private async deliver(send: () => Promise<unknown>, takeBack: () => void): Promise<void> {
     const { isSaving } = this.card();
     isSaving.set(true);
     const isDone = await this.task.run(async () => {

@@ -31,6 +31,8 @@ export class CampaignCard {
   readonly showAllTemplates = signal(false);
   /** One change at a time: two at once could pass each other on their way. */
   readonly isSaving = signal(false);
+  /** Once the latest change is stored or taken back. */
+  saved: Promise<unknown> = Promise.resolve();
   readonly createdByUser: boolean;
   readonly templates: EmailTemplate[];
 

@@ -24,7 +24,7 @@ import { NoAccountComponent } from './no-account.component';
           <marketing-campaign-card
             [card]="card"
             [allTemplates]="content.templates"
-            [disabled]="isSwitchingAll()"
+            [disabled]="isSwitchingAll() || panel.loading()"
             (reload)="updateData()"
           />
         }
@@ -71,6 +71,8 @@ export class MarketingDirectEmailCampaignComponent {
   }
 
   private async load() {
+    // A list that was read before a change would take it back on screen.
+    await Promise.all([this.switching.ended(), ...this.campaigns().map(({ saved }) => saved)]);
     const state = accountState(await this.marketingAuthService.getMailchimpIntegration());
     if (state !== 'CONNECTED') return { state, campaigns: [] };
     const [templates, list, schedules] = await Promise.all([

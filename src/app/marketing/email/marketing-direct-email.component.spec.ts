@@ -1,4 +1,4 @@
-import { TestBed } from '@angular/core/testing';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { HttpService } from '#core/http/http.service';
 import { ToastService } from '#core/toast/toast.service';
 import type { Campaign, EmailTemplate, EmarketSchedule } from '#model/marketing';
@@ -49,14 +49,18 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [{ provide: HttpService, useValue: http }] });
 });
 
+/** The switch for all campaigns, and the one of the only one. */
+const switchesOf = ({ nativeElement }: ComponentFixture<unknown>) =>
+  vi.waitUntil(() => {
+    const switches = [...(nativeElement as Element).querySelectorAll<HTMLInputElement>('[role=switch]')];
+    return switches.length === 2 && switches.every(({ disabled }) => !disabled) && switches;
+  });
+
 it('takes a refused switch back, and sends nothing twice', async () => {
   status = 'ACTIVE';
   const told = vi.spyOn(TestBed.inject(ToastService), 'errorPopupApi');
   const fixture = TestBed.createComponent(MarketingDirectEmailComponent);
-  const [all, one] = await vi.waitUntil(() => {
-    const switches = fixture.nativeElement.querySelectorAll('[role=switch]') as NodeListOf<HTMLInputElement>;
-    return switches.length === 2 && [...switches];
-  });
+  const [all, one] = await switchesOf(fixture);
   let refuse!: (error: unknown) => void;
   http.post.mockReturnValueOnce(new Promise((_resolve, reject) => (refuse = reject)));
   one.click();
@@ -68,6 +72,23 @@ it('takes a refused switch back, and sends nothing twice', async () => {
   expect([one.checked, all.checked]).toEqual([true, true]);
   expect(http.post.mock.calls.filter(([path]) => path.endsWith('/switch'))).toHaveLength(1);
   expect(told).toHaveBeenCalledOnce();
+});
+
+it('shows what was switched while the list was asked for again', async () => {
+  status = 'ACTIVE';
+  let kvxStatus = 'ACTIVE';
+  answers['/mailchimp/campaigns'] = () => [{ ...campaign, kvxStatus }];
+  const fixture = TestBed.createComponent(MarketingDirectEmailComponent);
+  const [, one] = await switchesOf(fixture);
+  let store!: () => void;
+  http.post.mockReturnValueOnce(new Promise((resolve) => (store = () => resolve({ kvxStatus }))));
+  one.click();
+  fixture.componentInstance['open'](1);
+  await vi.waitUntil(() => one.disabled);
+  kvxStatus = 'INACTIVE';
+  store();
+  await vi.waitUntil(() => !one.isConnected);
+  expect((await switchesOf(fixture)).map(({ checked }) => checked)).toEqual([false, false]);
 });
 
 describe('an account that is being prepared', () => {

@@ -99,7 +99,8 @@ export class MarketingLoyaltyConfigurationComponent {
       textStatus: own(typed.updateText, UPDATED),
     };
     const isSaved = await this.task.run(async () => {
-      await this.configService.updateLoyaltyConfig(difference(former, config));
+      const { id, shopId } = former;
+      await this.configService.updateLoyaltyConfig({ id, shopId, ...difference(former, config) });
       return true;
     });
     if (!isSaved) return;

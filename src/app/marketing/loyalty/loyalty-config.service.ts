@@ -13,7 +13,7 @@ export class LoyaltyConfigService {
   }
 
   /** What is left out stays. */
-  updateLoyaltyConfig(config: Partial<LoyaltyConfig>): Promise<unknown> {
+  updateLoyaltyConfig(config: Partial<LoyaltyConfig> & Pick<LoyaltyConfig, 'id' | 'shopId'>): Promise<unknown> {
     return this.http.put('/loyalty/config', config);
   }
 }

@@ -17,8 +17,16 @@ export class LoyaltyPointsService {
     return this.http.get('/loyalty/points/byCustomer', { params: { customerId, shopId, pointsSum } });
   }
 
+  getCustomerByEmail(email: string): Promise<Owner> {
+    return this.http.get('/owner', { params: { email } });
+  }
+
   getCustomerById(id: number): Promise<Owner> {
     return this.http.get(`/owner/${id}`);
+  }
+
+  createPoints(record: Omit<LoyaltyPoints, 'id'>): Promise<unknown> {
+    return this.http.post('/loyalty/points', record);
   }
 
   updatePoints(record: LoyaltyPoints): Promise<unknown> {

@@ -11,8 +11,8 @@ export class LoyaltyRulesService {
     return this.http.get('/loyalty/rules', { params: { shopId } });
   }
 
-  /** Named by its reason; what is left out stays. */
-  updateRules(rule: Partial<LoyaltyRule> & Pick<LoyaltyRule, 'reason'>): Promise<unknown> {
+  /** What is left out stays. */
+  updateRules(rule: Partial<LoyaltyRule> & Pick<LoyaltyRule, 'id' | 'shopId' | 'reason'>): Promise<unknown> {
     return this.http.put('/loyalty/rules', rule);
   }
 

@@ -145,7 +145,8 @@ export class MarketingLoyaltyRulesRowComponent {
     rule.active = isPossible ? active : null;
     this.wanted.set(rule.active);
     const isSaved = await this.task.run(async () => {
-      await this.ruleService.updateRules({ reason: rule.reason, ...difference(this.stored(), rule) });
+      const { id, shopId, reason } = rule;
+      await this.ruleService.updateRules({ id, shopId, reason, ...difference(this.stored(), rule) });
       const campaign = this.letter.value()?.campaign;
       if (campaign && templateId && templateId !== NO_TEMPLATE) {
         await this.ruleRowService.saveTemplateCampaignId(campaign.id, templateId);
