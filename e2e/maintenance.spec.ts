@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
@@ -17,7 +18,13 @@ test('served mileages survive a refused request and a second person', async ({ p
   await add.click();
   await expect(page.getByText("Some of the data isn't valid")).toBeVisible();
   await page.unroute('**/deze-ravo/repair');
-  await shop.ask(page, 'PUT', '/repair', { id, maintenanceMileage: '140000' });
+  // Somebody else writes over it at once
+  const writeOver = async (route: Route) => {
+    const response = await route.fetch();
+    await shop.ask(page, 'PUT', '/repair', { id, maintenanceMileage: '140000' });
+    await route.fulfill({ response });
+  };
+  await page.route('**/deze-ravo/repair', writeOver, { times: 1 });
   await add.click();
   await expect(page.getByRole('button', { name: 'In progress' })).toHaveCount(2);
   const { maintenanceMileage, items } = await read();

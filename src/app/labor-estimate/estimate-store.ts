@@ -1,4 +1,4 @@
-import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injectable, Injector, linkedSignal, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { LaborService } from '#core/clients/labor.service';
 import { MaintenanceService } from '#core/clients/maintenance.service';
@@ -36,6 +36,8 @@ const STEP = 16;
 /** Somebody who types on doesn't want to see what the half of a word finds. */
 const REST = 350;
 const SHORTEST = 3;
+/** So many panels are read at a glance. */
+const FEW = 6;
 
 /** An estimate in the making: what the catalog has for the car, and what of it was chosen. */
 @Injectable()
@@ -52,6 +54,7 @@ export class EstimateStore {
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
   private readonly opening = injectTask();
   private readonly adding = injectTask();
 
@@ -174,8 +177,26 @@ export class EstimateStore {
     this.search.set(text.trim());
   }
 
-  getKeywords(text: string): Promise<string[]> {
-    return this.orders.getEstimateKeywords(text);
+  /** Only where the text alone finds many: the hints would hide what it has found. */
+  async getKeywords(text: string): Promise<string[]> {
+    const [keywords, count] = await Promise.all([this.orders.getEstimateKeywords(text), this.countOf(text.trim())]);
+    return count > FEW ? keywords : [];
+  }
+
+  /** How many operations a text finds, once it was searched; none when something else is typed before. */
+  private countOf(text: string): Promise<number> {
+    return new Promise((resolve) => {
+      const waiting = effect(
+        () => {
+          const found = this.found.value();
+          const isLeft = this.parentSearch().trim() !== text;
+          if (!isLeft && found?.search !== text) return;
+          waiting.destroy();
+          resolve(isLeft ? 0 : found!.operations.length);
+        },
+        { injector: this.injector },
+      );
+    });
   }
 
   /** Loads again with what is ticked. */
@@ -252,10 +273,12 @@ export class EstimateStore {
     if (rows && found === this.found.value()) this.rows.update((all) => new Map(all).set(operation.id, rows));
   }
 
-  /** Shows the work that the calling line has already, and tells its row. */
-  async openById(): Promise<EstimateRow | undefined> {
+  /** The work that the calling line has already. */
+  readonly lineRow = signal<EstimateRow | undefined>(undefined);
+
+  async openById(): Promise<void> {
     const { laborId, maintenanceId } = this.params;
-    if (!this.isLinked) return undefined;
+    if (!this.isLinked) return;
     const isWanted = (operation: EstimateOperation) =>
       operation.children.some(({ item, keys }) =>
         maintenanceId ? String(item?.id) === maintenanceId : !!laborId && keys?.join('-') === laborId,
@@ -263,14 +286,13 @@ export class EstimateStore {
     const operation = this.found.value()?.operations.find(isWanted);
     if (!operation) {
       this.searchTree(this.lineText);
-      return undefined;
+      return;
     }
     const category = this.categories().findLast(({ children }) => children.includes(operation));
     this.selectCategory(category!);
     await this.toggle(operation);
-    return this.rowsOf(operation)?.find(
-      (row) => row.laborId === laborId || String(row.maintenanceId) === maintenanceId,
-    );
+    const isIts = (row: EstimateRow) => row.laborId === laborId || String(row.maintenanceId) === maintenanceId;
+    this.lineRow.set(this.rowsOf(operation)?.find(isIts));
   }
 
   // What was chosen

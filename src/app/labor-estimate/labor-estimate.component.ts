@@ -95,7 +95,8 @@ export class LaborEstimateComponent {
   }
 
   private async showLine(): Promise<void> {
-    const row = await this.store.openById();
+    await this.store.openById();
+    const row = this.store.lineRow();
     if (!row) return;
     const show = () => document.getElementById(`laborid-${row.id}`)?.scrollIntoView({ block: 'center' });
     afterNextRender({ read: show }, { injector: this.injector });

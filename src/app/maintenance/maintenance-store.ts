@@ -24,6 +24,7 @@ import {
   type MileageColumn,
   rowsOf,
   type ScheduleRow,
+  type Served,
   without,
   withServed,
 } from './schedule';
@@ -141,20 +142,26 @@ export class MaintenanceStore {
     );
   }
 
-  /**
-   * The lines come first: when only they arrive, the same button adds none of them again and notes that they were
-   * served. Others may have served more since the repair was read.
-   */
-  private async serve(due: DueGroup[], served: { mileage: number } | { months: number }): Promise<void> {
+  /** The lines come first: when only they arrive, the same button adds none of them again and notes what they served. */
+  private async serve(due: DueGroup[], served: Served): Promise<void> {
     const { id, workerId, owner } = this.repair()!;
     if (this.isWorking() || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS, workerId)) return;
     await this.task.run(async () => {
       const [repair, price] = await Promise.all([this.repairs.getRepairByID(id), this.prices.priceFor(owner?.id)]);
       await this.addLines(repair, due, price);
-      const maintenanceMileage = withServed(repair.maintenanceMileage, served);
-      await this.repairs.updateRepair({ id, maintenanceMileage }, workerId);
+      await this.note(served, repair);
     });
     this.reload();
+  }
+
+  /** Somebody else may note another mileage at the same moment, in place of this one. */
+  private async note(served: Served, { id, workerId }: Repair): Promise<void> {
+    for (let tries = 0; tries < 3; tries++) {
+      const { maintenanceMileage } = await this.repairs.getRepairByID(id);
+      const noted = withServed(maintenanceMileage, served);
+      if (noted === maintenanceMileage) return;
+      await this.repairs.updateRepair({ id, maintenanceMileage: noted }, workerId);
+    }
   }
 
   private async addLines({ id, items = [] }: Repair, due: DueGroup[], price: number): Promise<void> {

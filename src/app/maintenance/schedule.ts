@@ -109,8 +109,11 @@ export const without = (groups: readonly DueGroup[], known: ReadonlySet<number |
     .map((group) => ({ ...group, items: group.items.filter(({ id }) => !known.has(id)) }))
     .filter(({ items }) => items.length);
 
-/** The served mileages of a repair with one more, or with the months of what knows no miles. */
-export function withServed(served: string | null | undefined, entry: { mileage: number } | { months: number }): string {
+/** Miles, or the months of what knows no miles. */
+export type Served = { mileage: number } | { months: number };
+
+/** What a repair served, with one more. */
+export function withServed(served: string | null | undefined, entry: Served): string {
   const [text, separator] = 'mileage' in entry ? [String(entry.mileage), ', '] : [`M${entry.months}`, ','];
   const isThere = (served ?? '').split(',').some((other) => other.trim() === text);
   return isThere ? served! : [served, text].filter(Boolean).join(separator);

@@ -3,7 +3,7 @@ import type { MaintenanceItem } from '#model/maintenance';
 import type { RepairItem } from '#model/repair';
 import { categoriesOf, type EstimateOperation } from './catalog';
 import { foldedLength, toRequest } from './filter';
-import { linesOf } from './lines';
+import { linesOf, positionsBelow } from './lines';
 import { groupMaintenance } from './maintenance-groups';
 import { type EstimateRow, hoursText, laborRows, maintenanceRows } from './rows';
 
@@ -142,5 +142,15 @@ describe('lines of the repair', () => {
     expect(changed).toMatchObject({ id: 12, workDescription: '- pads', workHours: 2.5, laborId: 'catalog-pads' });
     expect(changed).not.toHaveProperty('lineNo');
     expect(added.map(({ workDescription }) => workDescription)).toEqual(['- Pads (ST)', 'rotors', 'Pads (ST)']);
+  });
+
+  it.each([
+    ['between others', 1, [1, 2, 3, 8, 9], '8:2 9:3 2:4 3:5'],
+    ['at the end, where they stand', 3, [1, 2, 3, 8, 9], ''],
+    ['of a line that is gone', 4, [1, 2, 3, 8, 9], ''],
+  ])('put parts below their labor: %s', (_, id, ids, expected) => {
+    const lines = ids.map((id, place) => ({ id, lineNo: place + 1 }));
+    const positions = positionsBelow(id, lines.slice(3), lines);
+    expect(positions.map(({ id, lineNo }) => `${id}:${lineNo}`).join(' ')).toBe(expected);
   });
 });
