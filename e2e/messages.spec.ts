@@ -67,6 +67,7 @@ test('shop and customer write to each other, though the server stops in the midd
   await customer.reload();
   await expectTalk('I am on my way.');
   await page.reload();
+  await expectTalk();
   await expect(atCustomer).toHaveText(talk);
 
   // Unread is what came since the shop last looked, also on lists that stay open.
