@@ -103,7 +103,7 @@ export class SupplierSetupStore {
   });
 
   constructor() {
-    injectAskFirst('supplier', this.isTyped);
+    injectAskFirst('supplier', this.isTyped, this.task);
     inject(DestroyRef).onDestroy(() => {
       this.storage.removeNexPartSupplier();
       this.storage.removeNexPartShopSupplier();

@@ -1,4 +1,13 @@
-import { Component, DestroyRef, inject, Injector, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  inject,
+  Injector,
+  outputBinding,
+  signal,
+  viewChild,
+  ViewContainerRef,
+} from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { ShopConfigService } from '#core/clients/shop-config.service';
 import { ShopService } from '#core/clients/shop.service';
@@ -25,7 +34,6 @@ import type { HelpItem } from '#shared/screen/help-item';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
-import { AssistanceComponent } from '../assistance/assistance.component';
 import { fetchAhead } from './ahead';
 import { homePicture, shopDefaults } from './shop-defaults';
 import { tiles } from './tiles';
@@ -36,7 +44,6 @@ const DEFAULT_PICTURE = 'assets/img/auth/start-picture.jpg';
 @Component({
   selector: 'kvx-menu',
   imports: [
-    AssistanceComponent,
     IconComponent,
     InfoButtonComponent,
     LabelEditComponent,
@@ -85,6 +92,7 @@ export class MenuComponent {
   protected readonly firstLoading = signal(false);
   protected readonly showAssistanceButton = signal(!this.storage.getAssistanceHideData());
   protected readonly showAssistance = signal(false);
+  private readonly assistance = viewChild.required('assistance', { read: ViewContainerRef });
   protected readonly leaving = this.signOut.loading;
   /** The page is on its way out: whatever is clicked would be lost. */
   protected readonly reloading = signal(false);
@@ -107,7 +115,17 @@ export class MenuComponent {
     void this.load();
   }
 
-  protected hideAssistance(): void {
+  /** Few need it, so it isn't part of the first page. */
+  protected async openAssistance(): Promise<void> {
+    const file = await this.check.run(() => import('../assistance/assistance.component'));
+    if (!file || this.showAssistance() || this.destroyRef.destroyed) return;
+    this.showAssistance.set(true);
+    const bindings = [outputBinding('hideAssistance', () => this.hideAssistance())];
+    this.assistance().createComponent(file.AssistanceComponent, { bindings });
+  }
+
+  private hideAssistance(): void {
+    this.assistance().clear();
     this.showAssistanceButton.set(false);
     this.showAssistance.set(false);
   }
