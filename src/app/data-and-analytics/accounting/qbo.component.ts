@@ -119,12 +119,12 @@ export class QboComponent {
     );
     this.isRunning.set(false);
     this.setSync(!!isDone);
-    if (isDone) {
-      this.uploadStatus.set('complete');
-      this.message.info('Info', 'QB synchronized successfully.');
-    } else this.message.warning('LBL.REPAIR.WARNING', 'QB Sync was not complete.');
+    if (isDone) this.uploadStatus.set('complete');
     await this.settings.change('LAST_SYNC', format(new Date(), 'MM-dd-yyyy HH:mm'));
     await this.unImported();
+    // What is left was refused, and stands on the screen with its reason.
+    if (isDone && !this.unImportedList()?.length) this.message.info('Info', 'QB synchronized successfully.');
+    else this.message.warning('LBL.REPAIR.WARNING', 'QB Sync was not complete.');
   }
 
   protected openLink(): void {

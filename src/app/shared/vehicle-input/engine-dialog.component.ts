@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input, model } from '@angular/core';
 import { VehicleService } from '#core/clients/vehicle.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { EngineInput, VehicleInputModel } from '#model/vehicle';
 import { IconComponent } from '../icon/icon.component';
 import { TypeaheadDirective } from '../typeahead/typeahead.directive';
@@ -8,7 +9,7 @@ import { TypeaheadDirective } from '../typeahead/typeahead.directive';
 /** The engine of a vehicle by its configuration, cylinders and size. The result is true when it was applied. */
 @Component({
   selector: 'kvx-engine-dialog',
-  imports: [IconComponent, TypeaheadDirective],
+  imports: [IconComponent, TypeaheadDirective, TranslatePipe],
   templateUrl: './engine-dialog.component.html',
   styleUrl: './engine-dialog.component.scss',
 })
