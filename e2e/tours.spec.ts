@@ -9,6 +9,7 @@ const labels = JSON.parse(readFileSync('server/dictionary/tour.json', 'utf8')) a
 const sizes = {
   desktop: { viewport: { width: 1280, height: 860 } },
   tablet: { viewport: devices['iPad Mini'].viewport, hasTouch: true },
+  phone: { viewport: devices['iPhone 13'].viewport, hasTouch: true },
 };
 
 /** What the user types or chooses where a step only says that he does. */
@@ -52,22 +53,54 @@ async function follow(page: Page, { step, selectorOfEl, typeActionForTriggerActi
   await target.click();
 }
 
+async function start(page: Page, id: string): Promise<void> {
+  const group = ASSISTANCE_GROUPS.find(({ paths }) => paths.some(({ name }) => name === id))!;
+  const { title } = group.paths.find(({ name }) => name === id)!;
+  await page.getByRole('button', { name: 'Start with assistance' }).click();
+  if (group.title) await page.getByRole('button', { name: labels[group.title].EN }).click();
+  await page.getByRole('button', { name: labels[title].EN }).click();
+}
+
 for (const [size, use] of Object.entries(sizes)) {
+  // A repair with many lines is longer than a phone.
+  const tours = TOUR_DEFINITIONS.filter(({ id }) => size !== 'phone' || id === 'tourAddingLaborToExistRepair');
   test.describe(size, () => {
     test.use(use);
-    for (const { id, steps } of TOUR_DEFINITIONS) {
+    for (const { id, steps } of tours) {
       test(`${id} runs to its end`, async ({ page, shop }) => {
-        const group = ASSISTANCE_GROUPS.find(({ paths }) => paths.some(({ name }) => name === id))!;
-        const { title } = group.paths.find(({ name }) => name === id)!;
         await shop.signIn(page);
         // The client asks what kind of car it is.
         await page.addLocatorHandler(page.getByRole('button', { name: 'Skip' }), (skip) => skip.click());
-        await page.getByRole('button', { name: 'Start with assistance' }).click();
-        if (group.title) await page.getByRole('button', { name: labels[group.title].EN }).click();
-        await page.getByRole('button', { name: labels[title].EN }).click();
+        await start(page, id);
         for (const step of steps) if (!step.isOnlyIfThere) await follow(page, step);
         await expect(page.locator('kvx-popup')).toBeHidden();
       });
     }
   });
 }
+
+test.describe('on a phone', () => {
+  test.use(sizes.phone);
+  test('a tour opens folded menus, and is taken up again or ended on the main menu', async ({ page, shop }) => {
+    const bubble = page.locator('kvx-popup');
+    const manager = page.getByRole('button', { name: 'Guided tour' });
+    await shop.signIn(page);
+    await start(page, 'tourImportInventory');
+    await expect(bubble).toContainText('Step 1');
+    await page.getByRole('link', { name: 'Reports' }).click();
+    await expect(bubble).toContainText('Open this list first');
+    await page.locator('[aria-controls=reports-menu]').click();
+    await expect(bubble).toContainText('Click "Import"');
+
+    await shop.open(page, 'main/menu');
+    await expect(page.getByRole('link', { name: 'Reports' })).toBeVisible();
+    await expect(bubble).toBeHidden();
+    await manager.click();
+    await page.getByRole('menuitem', { name: 'Take it up again' }).click();
+    await expect(bubble).toContainText('Step 1');
+    await manager.click();
+    await page.getByRole('menuitem', { name: 'End the tour' }).click();
+    await expect(bubble).toBeHidden();
+    await expect(manager).toBeHidden();
+  });
+});

@@ -9,6 +9,7 @@ import { AppCacheService } from './http/app-cache.service';
 import { HttpService } from './http/http.service';
 import { LocalStorageService } from './storage/local-storage.service';
 import { TabWorker } from './tab-worker';
+import { StepsService } from './tour/steps.service';
 import { Unsaved } from './unsaved';
 import { ZopimService } from './zopim.service';
 
@@ -56,6 +57,7 @@ export class MainService {
   private readonly zopimService = inject(ZopimService);
   private readonly unsaved = inject(Unsaved);
   private readonly tab = inject(TabWorker);
+  private readonly steps = inject(StepsService);
 
   isDataSetted = false;
   private registration: Promise<void> | null = null;
@@ -70,6 +72,7 @@ export class MainService {
         .catch((error: unknown) => console.error(error));
     }
     this.tab.end();
+    this.steps.setCloseSteps();
     this.storage.setIsLogout(true);
     SIGN_IN_KEYS.forEach((key) => this.storage.remove(key));
     this.shopService.currentShopValue = null;

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { LocalStorageService } from '../storage/local-storage.service';
+import { pageElements } from './page-elements';
 import type { Tour, TourStep } from './tours';
 
 /** Somebody's click still belongs to the step that it ends. */
@@ -39,10 +40,13 @@ export class StepsService {
     }, LAST_LOOK);
   }
 
-  /** From where the current task can be taken up again. */
+  /** From where the current task can be taken up again, or further back for whoever has gone back since. */
   recoverTour(): void {
     const [tour, current] = [this.tour(), this.step()];
-    if (tour && current) this.step.set({ ...tour.steps[current.step - 1 - (current.revertStep ?? 0)] });
+    if (!tour || !current) return;
+    const steps = tour.steps.slice(0, current.step - (current.revertStep ?? 0));
+    const step = steps.findLast(({ selectorOfEl }) => pageElements(selectorOfEl).length) ?? steps.at(-1)!;
+    this.step.set({ ...step });
   }
 
   setCloseSteps(): void {

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { StepsService } from '#core/tour/steps.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -12,7 +12,7 @@ import { IconComponent } from '../icon/icon.component';
   template: `
     @if (steps.step()) {
       <ng-container [kvxLazy]="tourMenu" />
-    } @else {
+    } @else if (menu()) {
       <button type="button" class="tonal" (click)="openMenu()">
         <kvx-icon name="apps" />
         <span>{{ 'LBL.MAIN.MENU' | translate }}</span>
@@ -32,6 +32,8 @@ import { IconComponent } from '../icon/icon.component';
   `,
 })
 export class MenuButtonComponent {
+  /** Without it the button only shows while a tour runs. */
+  readonly menu = input(true);
   protected readonly steps = inject(StepsService);
   protected readonly tourMenu = () => import('./tour-menu.component').then((file) => file.TourMenuComponent);
   private readonly router = inject(Router);

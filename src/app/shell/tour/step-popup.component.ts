@@ -1,11 +1,14 @@
-import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input } from '@angular/core';
+import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
+import { pageElements, unfolder } from '#core/tour/page-elements';
 import { StepsService } from '#core/tour/steps.service';
 import type { TourStep } from '#core/tour/tours';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { beside } from './beside';
-import { pageElements } from './page-elements';
+
+/** In milliseconds: the screen still grows when the element is first there. */
+const SETTLING = 1000;
 
 /** Stands beside the element that a step is about, as long as that is on the screen, and waits until it is done. */
 @Component({
@@ -31,9 +34,11 @@ export class StepPopupComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private frame = 0;
   private showTime = Infinity;
-  private isFound = false;
+  private settledTime = 0;
+  private readonly isFolded = signal(false);
 
   protected readonly text = computed(() => {
+    if (this.isFolded()) return this.translate.translateRef('LBL.TOUR.UNFOLD');
     const { content, names } = this.step();
     return this.translate.translateRef(content).replace('{}', names ? this.translate.translateRef(names) : '');
   });
@@ -75,27 +80,55 @@ export class StepPopupComponent {
   /** The page scrolls, turns and grows. */
   private follow(): void {
     this.frame = requestAnimationFrame(() => this.follow());
-    const target = performance.now() < this.showTime ? undefined : pageElements(this.step().selectorOfEl).at(-1);
+    const now = performance.now();
+    const target = now < this.showTime ? undefined : this.findTarget();
+    if (!target) this.settledTime = 0;
+    else this.settledTime ||= now + SETTLING;
+    const seen = target && this.seenAt(target);
+    const isInSight = !!seen && (target.contains(seen) || seen.contains(target) || this.element.contains(seen));
     const isShown = this.element.matches(':popover-open');
-    if (target && !this.isFound) target.scrollIntoView({ block: 'nearest' });
-    this.isFound = !!target;
-    if (!target || !this.isInSight(target)) {
+    if (!isInSight) {
+      // To the middle: at the window's edge the screen's own bars lie over it. A dialog over it comes first.
+      if (now < this.settledTime && !seen?.closest('.cdk-overlay-container'))
+        target?.scrollIntoView({ block: 'center' });
       if (isShown) this.element.hidePopover();
       return;
     }
     if (!isShown) this.element.showPopover();
+    this.place(target!);
+  }
+
+  private findTarget(): HTMLElement | undefined {
+    const { selectorOfEl } = this.step();
+    const target = pageElements(selectorOfEl).at(-1);
+    const button = target ? undefined : unfolder(selectorOfEl);
+    this.isFolded.set(!!button);
+    return target ?? button;
+  }
+
+  private seenAt(target: HTMLElement): Element | null {
+    const { left, top, width, height } = target.getBoundingClientRect();
+    return document.elementFromPoint(left + width / 2, top + height / 2);
+  }
+
+  private place(target: HTMLElement): void {
     const page = { width: document.documentElement.clientWidth, height: innerHeight };
     const { offsetWidth: width, offsetHeight: height, style, dataset } = this.element;
-    const place = beside(target.getBoundingClientRect(), { width, height }, page, this.step().placement);
+    const box = target.getBoundingClientRect();
+    let { top, bottom } = box;
+    let { placement } = this.step();
+    // Nor over the suggestions to choose from.
+    const list = document.getElementById(document.activeElement?.getAttribute('aria-controls') ?? '');
+    if (list?.role === 'listbox' && !list.contains(target)) {
+      const suggestions = list.getBoundingClientRect();
+      placement = suggestions.top > top ? 'top' : 'bottom';
+      top = Math.min(top, suggestions.top);
+      bottom = Math.max(bottom, suggestions.bottom);
+    }
+    const covered = { left: box.left, top, width: box.width, height: bottom - top };
+    const place = beside(covered, { width, height }, page, placement);
     style.translate = `${Math.round(place.left)}px ${Math.round(place.top)}px`;
     style.setProperty('--arrow', `${Math.round(place.arrow)}px`);
     dataset['side'] = place.side;
-  }
-
-  /** A dialog over it comes first. */
-  private isInSight(target: HTMLElement): boolean {
-    const { left, top, width, height } = target.getBoundingClientRect();
-    const seen = document.elementFromPoint(left + width / 2, top + height / 2);
-    return !!seen && (target.contains(seen) || seen.contains(target) || this.element.contains(seen));
   }
 }
