@@ -1,4 +1,4 @@
-import { vi } from 'vitest';
+import { afterAll, vi } from 'vitest';
 
 const { waitFor, waitUntil } = vi;
 const TIMEOUT = 20_000;
@@ -7,3 +7,9 @@ const patient = <O extends object>(options?: number | O) =>
 
 vi.waitFor = (callback, options) => waitFor(callback, patient(options));
 vi.waitUntil = (callback, options) => waitUntil(callback, patient(options));
+
+// All files of a worker share one page.
+afterAll(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});

@@ -139,6 +139,8 @@ it('goes on after the last row seen, though cars were finished or deleted and an
   const { vehicleId } = (await grace.get<Repair>(`/repair/${first.repairId}`)).body;
   for (const [method, path, body] of [
     ['PUT', '/repair', { id: first.repairId, status: 'F' }],
+    // Work on it hasn't begun.
+    ['PUT', '/repair', { id: third.repairId, status: 'I' }],
     ['DELETE', `/repair/${third.repairId}`],
     ['POST', '/repair', { vehicleId, description: 'Just came' }],
   ] as const) {

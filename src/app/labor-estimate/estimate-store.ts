@@ -232,9 +232,14 @@ export class EstimateStore {
 
   // The open panel
 
-  readonly openId = linkedSignal<Found | null, string | null>({ source: this.found.value, computation: () => null });
-  private readonly rows = linkedSignal<Found | null, ReadonlyMap<string, EstimateRow[]>>({
+  /** What is open stays so while somebody goes on typing the search; times of another car don't. */
+  private readonly shown = linkedSignal<Found | null, object>({
     source: this.found.value,
+    computation: (found, former) => (former && former.source?.search !== found?.search ? former.value : {}),
+  });
+  readonly openId = linkedSignal<object, string | null>({ source: this.shown, computation: () => null });
+  private readonly rows = linkedSignal<object, ReadonlyMap<string, EstimateRow[]>>({
+    source: this.shown,
     computation: () => new Map(),
   });
   readonly isOpening = this.opening.loading;
@@ -251,7 +256,7 @@ export class EstimateStore {
   }
 
   async readRows(operation: EstimateOperation): Promise<void> {
-    const found = this.found.value();
+    const shown = this.shown();
     const source = this.car.sources()!.labor;
     const filter = toRequest(this.car.filter());
     const rows = await this.opening.run(async () => {
@@ -270,7 +275,7 @@ export class EstimateStore {
       });
       return (await Promise.all(read)).flat();
     });
-    if (rows && found === this.found.value()) this.rows.update((all) => new Map(all).set(operation.id, rows));
+    if (rows && shown === this.shown()) this.rows.update((all) => new Map(all).set(operation.id, rows));
   }
 
   /** The work that the calling line has already. */

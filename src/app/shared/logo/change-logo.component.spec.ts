@@ -56,7 +56,7 @@ beforeEach(() => {
     JSON.stringify({
       LBL: {
         CONF_PROFILE: { HOME_IMAGE_BTN: { UPLOAD: 'Upload', UPDATE: 'Replace', REMOVE: 'Remove' } },
-        MAIN: { SAVE_BTN: 'Save', CANCEL_BTN: 'Cancel' },
+        MAIN: { SAVE_BTN: 'Save', CANCEL_BTN: 'Cancel', DEL_BTN: 'Delete' },
         DIALOGS: { OK: 'OK' },
       },
     }),
@@ -97,7 +97,7 @@ it.each([
 
   http.delete.mockResolvedValue(null);
   panel.click('Remove');
-  await clickInDialog('OK');
+  await clickInDialog('Delete');
   await vi.waitUntil(() => panel.picture() === defaultPicture);
   expect(http.delete.mock.calls[0][0]).toBe(path);
   expect(panel.told).toHaveBeenLastCalledWith(null);
@@ -116,7 +116,7 @@ it('a failed upload or removal is told and leaves the picture as it was', async 
   http.delete.mockRejectedValue(failure);
   await vi.waitUntil(() => panel.buttons().length === 2);
   panel.click('Remove');
-  await clickInDialog('OK');
+  await clickInDialog('Delete');
   await vi.waitUntil(() => errorPopupApi.mock.calls.length === 2);
   await vi.waitUntil(() => panel.picture() === 'old.png');
   expect(panel.told).not.toHaveBeenCalled();
