@@ -53,6 +53,7 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
   const found = page.locator('tbody[kvx-result-line]', { hasText: 'BU/7 50%' });
   await found.getByRole('textbox').fill('3');
   await found.getByRole('button', { name: 'Select' }).click();
+  await page.waitForURL(`**/main/repair/${id}`);
   const line = page.getByRole('row', { name: /fog lamp bulb/i });
   await expect(line).toBeVisible();
 
