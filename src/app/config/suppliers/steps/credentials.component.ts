@@ -3,11 +3,12 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { SupplierSetupStore } from '../supplier-setup.store';
+import { LoginFieldsComponent } from './login-fields.component';
 
 /** The login that the supplier has given to the shop. */
 @Component({
   selector: 'kvx-credentials',
-  imports: [IconComponent, LabelEditComponent, TranslatePipe],
+  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, TranslatePipe],
   template: `
     @let account = store.shopSupplier()!;
     @if (store.nexPartInfoAboutAuth(); as error) {
@@ -60,29 +61,10 @@ import { SupplierSetupStore } from '../supplier-setup.store';
             }
           </div>
         }
-        <div class="field">
-          <label for="shopSupplierUserName">
-            <kvx-label-edit [ref]="store.isNapa() ? 'LBL.CONF_SUPPLIERS.SHOP_ID' : 'LBL.CONF_SUPPLIERS.SMS_ID'" />
-          </label>
-          <input
-            #user
-            id="shopSupplierUserName"
-            type="text"
-            [value]="account.username ?? ''"
-            (input)="store.change({ username: user.value })"
-          />
-        </div>
-        <div class="field">
-          <label for="shopSupplierPassword"><kvx-label-edit ref="LBL.CONF_SUPPLIERS.SMS_PASSWORD" /></label>
-          <input
-            #password
-            id="shopSupplierPassword"
-            type="password"
-            autocomplete="new-password"
-            [value]="account.password ?? ''"
-            (input)="store.change({ password: password.value })"
-          />
-        </div>
+        <kvx-login-fields
+          [nameLabel]="store.isNapa() ? 'LBL.CONF_SUPPLIERS.SHOP_ID' : 'LBL.CONF_SUPPLIERS.SMS_ID'"
+          passwordLabel="LBL.CONF_SUPPLIERS.SMS_PASSWORD"
+        />
       }
       <button type="submit" class="filled" [disabled]="!store.isChannel() && !(account.username && account.password)">
         <kvx-label-edit ref="LBL.CONF_SUPPLIERS.LINK_ACCOUNT" />

@@ -5,11 +5,12 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { type SignUp, SupplierSetupStore } from '../supplier-setup.store';
+import { LoginFieldsComponent } from './login-fields.component';
 
 /** The shop's own login at PartsTech, through which several suppliers are reached. */
 @Component({
   selector: 'kvx-parts-tech',
-  imports: [IconComponent, LabelEditComponent, TranslatePipe],
+  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, TranslatePipe],
   templateUrl: './parts-tech.component.html',
   styleUrl: './step.scss',
 })
