@@ -15,12 +15,12 @@ import type { PartParams } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
-import type { ApiError } from '#model/api-error';
 import type { PartOrder } from '#model/part-order';
 import type { PartSupplier } from '#model/supplier';
 import { markRefused } from '#shared/controls/mark-refused';
+import { unreadable } from '../fields/unreadable';
 import { OrderPricing } from './order-pricing';
-import { fieldsOf, formOf, isMissing, newOrder, type OrderForm, unreadable } from './rules/order-form';
+import { fieldsOf, figures, formOf, isMissing, newOrder, type OrderForm } from './rules/order-form';
 import { afterEdit, amountsOf } from './rules/order-prices';
 import { codeFor, supplierOf } from './rules/purchase-road';
 
@@ -30,8 +30,6 @@ interface Left {
   /** It is there already, though the address didn't say so yet. */
   id?: number;
 }
-
-const noNumber: ApiError = { status: 'WARNING', type: 'LBL.CONF_PRICE', code: 'NOT_A_NUMBER', message: '' };
 
 /** The order on the screen: a new one or a stored one. It is saved by its buttons alone, and kept as typed until then. */
 @Injectable()
@@ -49,10 +47,7 @@ export class OrderStore {
       create: (form) => this.create(form),
       update: (order, changes) =>
         this.parts.callOrderSave(this.bodyOf(changes, { ...formOf(order), ...changes }, order.id)),
-      unready: (changes) => {
-        const fields = unreadable(changes);
-        return Object.keys(fields).length ? { fields, reason: noNumber } : undefined;
-      },
+      unready: (changes) => unreadable(changes, figures),
     },
     newOrder,
   );

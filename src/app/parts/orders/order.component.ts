@@ -57,7 +57,7 @@ import { OrderPriceComponent } from './sections/order-price.component';
   ],
   providers: [Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase, OrderOpening],
   templateUrl: './order.component.html',
-  styleUrl: './order.component.scss',
+  styleUrls: ['../fields/record.scss', './order.component.scss'],
 })
 export class OrderComponent {
   private readonly opening = inject(OrderOpening);

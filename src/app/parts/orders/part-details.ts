@@ -141,11 +141,6 @@ export class PartDetails {
     return part ?? null;
   }
 
-  /** What goes on from a typed number. */
-  suggest(typed: string): Promise<ExtendedRecord<PartSpec>[]> {
-    return this.parts.getSpecExtended({ partNumber: `${typed.trim()}*`, activeSuppliers: this.activeSuppliers() });
-  }
-
   useActiveSuppliers(isOn: boolean): void {
     this.activeSuppliers.set(isOn);
     this.storage.setActiveSuppliers(isOn);

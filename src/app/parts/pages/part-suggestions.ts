@@ -3,8 +3,11 @@ import { PartsService } from '#core/clients/parts.service';
 import type { ExtendedRecord, PartSpec } from '#model/part';
 import type { SuggestionSource } from '#shared/typeahead/typeahead.directive';
 
-/** The catalogue's parts that go on from a typed number, named for people; `partOf` tells which one was chosen. */
-export function injectPartSuggestions(): {
+/**
+ * The catalogue's parts that go on from a typed number, named for people; `partOf` tells which one was chosen. They may
+ * be those that the shop's own suppliers sell.
+ */
+export function injectPartSuggestions(activeSuppliers?: () => boolean): {
   suggest: SuggestionSource;
   partOf: (name: string) => ExtendedRecord<PartSpec>;
 } {
@@ -14,7 +17,10 @@ export function injectPartSuggestions(): {
     [data.partNumber, data.description, extra.manufacturerNameFull].join(' - ');
   return {
     suggest: async (typed) => {
-      const found = await parts.getSpecExtended({ partNumber: `${typed.trim()}*` });
+      const found = await parts.getSpecExtended({
+        partNumber: `${typed.trim()}*`,
+        activeSuppliers: activeSuppliers?.(),
+      });
       offered = new Map(found.map((part) => [nameOf(part), part]));
       return [...offered.keys()];
     },

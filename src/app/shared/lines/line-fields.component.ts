@@ -1,8 +1,6 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
-import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { TranslateService } from '#core/translate/translate.service';
 import { isLabor, isOrdinary, isText } from '#model/line-kinds';
 import { repairItemStatuses, type RepairItemType } from '#model/repair';
 import { SteadyTextDirective } from '../controls/steady-text.directive';
@@ -13,7 +11,7 @@ import { RepairStore } from '#shared/repair/repair-store';
 import { NumberFieldDirective } from './number-field.directive';
 import type { LineForm } from './rules/line-form';
 import { statusLabel } from './rules/line-status';
-import { unitGroups } from './rules/units';
+import { UnitChoiceComponent } from './unit-choice.component';
 
 /** Everything of a line but its description: price and count, and what is seldom needed behind "More". */
 @Component({
@@ -26,6 +24,7 @@ import { unitGroups } from './rules/units';
     NumberFieldDirective,
     SteadyTextDirective,
     TranslatePipe,
+    UnitChoiceComponent,
   ],
   templateUrl: './line-fields.component.html',
 })
@@ -38,17 +37,12 @@ export class LineFieldsComponent {
   readonly openNote = output();
 
   protected readonly repair = inject(RepairStore);
-  private readonly translate = inject(TranslateService);
-  private readonly references = inject(ReferenceService);
 
   protected readonly hasPrice = computed(() => !isText({ type: this.type() }));
   protected readonly hasHours = computed(() => isLabor({ type: this.type() }));
   protected readonly isOrdinary = computed(() => isOrdinary({ type: this.type() }));
   protected readonly statuses = computed(() =>
     repairItemStatuses.map((code) => ({ code, label: statusLabel(this.type(), code) })),
-  );
-  protected readonly units = computed(() =>
-    unitGroups(this.references.getReferences('LBL.UOM'), (key) => this.translate.translateRef(key)),
   );
 
   protected togglePrinted(): void {

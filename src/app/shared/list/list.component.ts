@@ -86,8 +86,10 @@ export class ListComponent<Row, Filter extends object> {
   });
 
   private readonly slotList = contentChildren(ListSlotDirective);
+  /** Those of the component that this list stands in. */
+  readonly furtherSlots = input<readonly ListSlotDirective[]>([]);
   protected readonly slots = computed(() =>
-    Object.fromEntries(this.slotList().map((slot) => [slot.kvxSlot(), slot.template])),
+    Object.fromEntries([...this.slotList(), ...this.furtherSlots()].map((slot) => [slot.kvxSlot(), slot.template])),
   );
   protected readonly cells = computed(() =>
     this.columns().map((column) => ({

@@ -30,6 +30,8 @@ const money = [
   'containerPrice',
 ] as const;
 const counts = ['qty', 'containerSize', 'qtyContainer'] as const;
+/** Typed as texts. */
+export const figures = [...money, ...counts] as const;
 const moments = ['transactionDate', 'timeExpected', 'timeDone'] as const;
 
 type Typed = (typeof texts)[number] | (typeof money)[number] | (typeof counts)[number];
@@ -70,13 +72,6 @@ export function fieldsOf(form: Partial<OrderForm>): Partial<PartOrder> {
     return [name, name === 'isOem' ? String(value) : value];
   });
   return Object.fromEntries(entries) as Partial<PartOrder>;
-}
-
-/** Texts that are no numbers: they stay to be mended. */
-export function unreadable(form: Partial<OrderForm>): Partial<OrderForm> {
-  const isWrong = ([name, value]: [string, unknown]) =>
-    (isOneOf(money, name) || isOneOf(counts, name)) && !!value && readNumber(value as string) === null;
-  return Object.fromEntries(Object.entries(form).filter(isWrong)) as Partial<OrderForm>;
 }
 
 /** A number or maker that nobody knows yet. */

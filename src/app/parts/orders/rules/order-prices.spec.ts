@@ -1,5 +1,6 @@
 import type { PriceCalcMatrix } from '#model/price-calc';
-import { fieldsOf, newOrder, type OrderForm, unreadable } from './order-form';
+import { unreadable } from '../../fields/unreadable';
+import { fieldsOf, figures, newOrder, type OrderForm } from './order-form';
 import { afterEdit, amountsOf } from './order-prices';
 
 const ranges = [
@@ -77,5 +78,6 @@ it('notes when the part came, and forgets it with another status', () => {
 });
 
 it('keeps back what is no number', () => {
-  expect(unreadable({ qty: 'two', priceUnit: '', priceFee: '1,5', poNumber: 'A' })).toEqual({ qty: 'two' });
+  const typed = { qty: 'two', priceUnit: '', priceFee: '1,5', poNumber: 'A' };
+  expect(unreadable<OrderForm>(typed, figures)?.fields).toEqual({ qty: 'two' });
 });

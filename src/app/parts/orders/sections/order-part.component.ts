@@ -3,19 +3,18 @@ import { FormField } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { AutopartService } from '#core/clients/autopart.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import type { ExtendedRecord, PartSpec, Warranty } from '#model/part';
+import type { Warranty } from '#model/part';
 import type { PartSupplier } from '#model/supplier';
 import { FieldComponent } from '#shared/controls/field.component';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { ImagePopupComponent } from '#shared/image-gallery/image-popup.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
-import { OutsidePages } from '#shared/outside-window/outside-pages.service';
 import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
-import { PopoverListComponent } from '#shared/parts/popover-list.component';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { injectPartSuggestions } from '../../pages/part-suggestions';
+import { PartExtrasComponent } from '../../fields/part-extras.component';
 import { OrderStore } from '../order-store';
 import { PartDetails } from '../part-details';
 
@@ -27,9 +26,8 @@ import { PartDetails } from '../part-details';
     FieldComponent,
     FormField,
     IconButtonComponent,
-    ImagePopupComponent,
+    PartExtrasComponent,
     PopoverDirective,
-    PopoverListComponent,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,
@@ -42,13 +40,12 @@ export class OrderPartComponent {
   protected readonly store = inject(OrderStore);
   protected readonly details = inject(PartDetails);
   protected readonly fields = this.store.fields;
-  protected readonly outside = inject(OutsidePages);
+  protected readonly suggestions = injectPartSuggestions(() => this.details.activeSuppliers());
   protected readonly getManufacturers = inject(AutopartService).getManufacturers;
   private readonly messages = inject(MessageModalService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
 
-  protected readonly isGalleryShown = signal(false);
   protected readonly hasSpec = computed(() => !!this.details.spec() || !!this.store.form().extSpecification);
   protected readonly pages = computed(() =>
     this.details.pages().map((url, place) => ({ url, name: `link #${place + 1}` })),
@@ -59,7 +56,6 @@ export class OrderPartComponent {
   protected readonly isDescribed = computed(
     () => !!this.known() && this.store.form().description === this.known() && !this.isDescribing(),
   );
-  private suggested = new Map<string, ExtendedRecord<PartSpec>>();
 
   constructor() {
     effect(() => {
@@ -68,20 +64,9 @@ export class OrderPartComponent {
     });
   }
 
-  protected readonly suggest = async (typed: string): Promise<string[]> => {
-    const found = await this.details.suggest(typed);
-    this.suggested = new Map(
-      found.map((part) => [
-        [part.data.partNumber, part.data.description, part.extra.manufacturerNameFull].join(' - '),
-        part,
-      ]),
-    );
-    return [...this.suggested.keys()];
-  };
-
   /** The field still shows the whole suggestion. */
   protected take(name: string, field: HTMLInputElement): void {
-    const { data, extra } = this.suggested.get(name)!;
+    const { data, extra } = this.suggestions.partOf(name);
     const manufacturer = extra.manufacturerNameFull || data.manufacturer;
     this.store.form.update((form) => {
       // Whoever has chosen where to buy wants it from there.

@@ -4,17 +4,15 @@ import { FormField } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { TranslateService } from '#core/translate/translate.service';
 import type { PriceCalc } from '#model/price-calc';
 import { AppSection } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { SegmentsComponent } from '#shared/controls/segments.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { unitGroups } from '#shared/lines/rules/units';
-import { FigureFieldDirective } from '../figure-field.directive';
+import { UnitChoiceComponent } from '#shared/lines/unit-choice.component';
+import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { OrderPricing } from '../order-pricing';
 import { OrderPurchase } from '../order-purchase';
 import { OrderStore } from '../order-store';
@@ -34,6 +32,7 @@ import { priced } from '../rules/order-prices';
     MoneyDisplayPipe,
     SegmentsComponent,
     TranslatePipe,
+    UnitChoiceComponent,
   ],
   templateUrl: './order-price.component.html',
   styleUrl: './order-price.component.scss',
@@ -45,8 +44,6 @@ export class OrderPriceComponent {
   private readonly purchase = inject(OrderPurchase);
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
-  private readonly translate = inject(TranslateService);
-  private readonly references = inject(ReferenceService);
 
   protected readonly fields = this.store.fields;
   protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
@@ -54,13 +51,6 @@ export class OrderPriceComponent {
     { value: 'I', label: 'LBL.AUTOPART.ITEM' },
     { value: 'C', label: 'LBL.AUTOPART.CONTAINER' },
   ] as const;
-  protected readonly units = computed(() =>
-    unitGroups(this.references.getReferences('LBL.UOM'), (key) => this.translate.translateRef(key)),
-  );
-  protected readonly isUnitListed = computed(() =>
-    this.units().some(({ units }) => units.some(({ code }) => code === this.store.form().qtyUom)),
-  );
-
   protected readonly calcName = computed(() => {
     const calc = this.pricing.choices().find(({ id }) => id === this.store.form().pricecalcId);
     return calc && calc.relatedTo !== 'D' ? calc.nameShort : 'LBL.ORDER.DEFAULT_PRICE_CALC';

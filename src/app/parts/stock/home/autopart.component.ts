@@ -17,7 +17,7 @@ import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { known } from '../../pages/part-address';
 import { categoryIn } from '../lists/categories';
-import { injectShopName } from '../lists/part-filter';
+import { injectShopName } from '../shop-name';
 import { homeHelp } from '../stock-help';
 import { PartScanService } from './part-scan.service';
 

@@ -6,7 +6,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { InventoryTransaction } from '#model/inventory';
 import { DAY_FORMAT, DayFieldComponent, readDay } from '#shared/controls/day-field.component';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
-import { FigureFieldDirective } from '../../orders/figure-field.directive';
+import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { numbersOf, type TypedMovement } from './movements';
 
 interface TypedCorrection extends TypedMovement {

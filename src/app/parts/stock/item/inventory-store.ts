@@ -6,16 +6,14 @@ import { injectRead } from '#core/read';
 import { Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
-import type { ApiError } from '#model/api-error';
 import type { InventoryItem } from '#model/inventory';
 import type { PartCategory } from '#model/part';
 import type { ShopConfig } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { markRefused } from '#shared/controls/mark-refused';
-import { describe, fieldsOf, formOf, type ItemForm, newItem, unreadable } from './item-form';
+import { unreadable } from '../../fields/unreadable';
+import { describe, fieldsOf, figures, formOf, type ItemForm, newItem } from './item-form';
 import { nextMovement, stockIn, type TypedMovement } from './movements';
-
-const noNumber: ApiError = { status: 'WARNING', type: 'LBL.CONF_PRICE', code: 'NOT_A_NUMBER', message: '' };
 
 /** The item on the screen, stored or new, and how its stock has moved. */
 @Injectable()
@@ -31,10 +29,7 @@ export class InventoryStore {
       read: formOf,
       create: (form) => this.write({ ...newItem, shopId: this.storage.getShopId(), ...this.described(form), id: null }),
       update: ({ id }, changes) => this.write({ ...fieldsOf(changes), id }),
-      unready: (changes) => {
-        const fields = unreadable(changes);
-        return Object.keys(fields).length ? { fields, reason: noNumber } : undefined;
-      },
+      unready: (changes) => unreadable(changes, figures),
       blamed: { DUPLICATE: 'partNumber' },
     },
     formOf(newItem),

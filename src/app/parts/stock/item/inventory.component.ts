@@ -41,7 +41,7 @@ import { StockCorrections } from './stock-corrections';
   ],
   providers: [Moment, InventoryStore, ItemExtras, StockCorrections],
   templateUrl: './inventory.component.html',
-  styleUrl: './inventory.component.scss',
+  styleUrls: ['../../fields/record.scss', './inventory.component.scss'],
 })
 export class InventoryComponent {
   protected readonly store = inject(InventoryStore);

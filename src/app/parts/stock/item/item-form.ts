@@ -13,7 +13,8 @@ const texts = [
   'qtyUnit',
   'salesAccount',
 ] as const;
-const figures = ['qtyMinsale', 'qtyNotification', 'qtyOnhold', 'tax'] as const;
+/** Typed as texts. */
+export const figures = ['qtyMinsale', 'qtyNotification', 'qtyOnhold', 'tax'] as const;
 
 type Typed = (typeof texts)[number] | (typeof figures)[number];
 
@@ -27,21 +28,13 @@ export function formOf(item: Partial<InventoryItem>): ItemForm {
   return { ...(Object.fromEntries(fields) as Record<Typed, string>), taxable: item.taxable === 'y' };
 }
 
-const isFigure = (name: string) => figures.includes(name as (typeof figures)[number]);
-
 /** What the typed texts say. */
 export function fieldsOf(form: Partial<ItemForm>): Partial<InventoryItem> {
   const entries = Object.entries(form).map(([name, value]) => {
     if (name === 'taxable') return [name, value ? 'y' : 'n'];
-    return [name, isFigure(name) ? readNumber(value as string) : value];
+    return [name, figures.some((figure) => figure === name) ? readNumber(value as string) : value];
   });
   return Object.fromEntries(entries) as Partial<InventoryItem>;
-}
-
-/** Texts that are no numbers: they stay to be mended. */
-export function unreadable(form: Partial<ItemForm>): Partial<ItemForm> {
-  const isWrong = ([name, value]: [string, unknown]) => isFigure(name) && !!value && readNumber(String(value)) === null;
-  return Object.fromEntries(Object.entries(form).filter(isWrong)) as Partial<ItemForm>;
 }
 
 export const newItem = {

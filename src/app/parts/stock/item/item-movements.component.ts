@@ -10,7 +10,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { FigureFieldDirective } from '../../orders/figure-field.directive';
+import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { InventoryStore } from './inventory-store';
 import { lastOrder, numbersOf, type TypedMovement } from './movements';
 import { StockCorrections } from './stock-corrections';

@@ -1,18 +1,16 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
-import { RouterLink } from '@angular/router';
+import { Router } from '@angular/router';
 import { AutopartService } from '#core/clients/autopart.service';
 import { injectRead } from '#core/read';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { FieldComponent } from '#shared/controls/field.component';
-import { PopoverDirective } from '#shared/controls/popover.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { ImagePopupComponent } from '#shared/image-gallery/image-popup.component';
 import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
-import { PopoverListComponent } from '#shared/parts/popover-list.component';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { PartExtrasComponent } from '../../fields/part-extras.component';
 import { partAddress } from '../../pages/part-address';
 import { injectPartSuggestions } from '../../pages/part-suggestions';
 import { InventoryDetailComponent } from './inventory-detail.component';
@@ -31,11 +29,8 @@ const OIL = '1601';
     FormField,
     IconButtonComponent,
     IconComponent,
-    ImagePopupComponent,
     InventoryDetailComponent,
-    PopoverDirective,
-    PopoverListComponent,
-    RouterLink,
+    PartExtrasComponent,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,
@@ -50,16 +45,12 @@ export class ItemPartComponent {
   protected readonly fields = this.store.fields;
   protected readonly parts = injectPartSuggestions();
   private readonly autopart = inject(AutopartService);
+  private readonly router = inject(Router);
   protected readonly getManufacturers = this.autopart.getManufacturers;
   protected readonly getSpecifications = (text: string) =>
     this.autopart.getSpecForTypeahead(this.store.form().category, text);
 
-  protected readonly isGalleryShown = signal(false);
   protected readonly isMediaShown = signal(false);
-  protected readonly specLink = computed(() => {
-    const part = this.extras.spec()?.data;
-    return part && ['/main/partSpec', ...partAddress(part.partNumber, part.manufacturer)];
-  });
 
   protected readonly isShown = computed(() => this.store.form().category === OIL);
   /** Changes once a text is finished. */
@@ -90,6 +81,11 @@ export class ItemPartComponent {
 
   protected check(): void {
     this.finished.update((count) => count + 1);
+  }
+
+  protected showSpec(): void {
+    const { partNumber, manufacturer } = this.extras.spec()!.data;
+    void this.router.navigate(['/main/partSpec', ...partAddress(partNumber, manufacturer)]);
   }
 
   protected closeMedia(): void {

@@ -1,14 +1,12 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
-import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { TranslateService } from '#core/translate/translate.service';
 import { FieldComponent } from '#shared/controls/field.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { unitGroups } from '#shared/lines/rules/units';
-import { FigureFieldDirective } from '../../orders/figure-field.directive';
+import { UnitChoiceComponent } from '#shared/lines/unit-choice.component';
+import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { InventoryStore } from './inventory-store';
 
 /** How much of it there is and should be, and how it is sold. */
@@ -22,21 +20,11 @@ import { InventoryStore } from './inventory-store';
     MoneyDisplayPipe,
     PopoverDirective,
     TranslatePipe,
+    UnitChoiceComponent,
   ],
   template: `
     <kvx-field label="LBL.AUTOPART.UNITS">
-      <select [formField]="fields.qtyUnit">
-        @if (!isUnitListed()) {
-          <option [value]="store.form().qtyUnit">{{ store.form().qtyUnit }}</option>
-        }
-        @for (group of units(); track group.name) {
-          <optgroup [label]="group.name">
-            @for (unit of group.units; track unit.code) {
-              <option [value]="unit.code">{{ unit.label }}</option>
-            }
-          </optgroup>
-        }
-      </select>
+      <select kvxUnits [formField]="fields.qtyUnit"></select>
     </kvx-field>
     <div class="field">
       <label for="qtyCurrent">{{ 'LBL.AUTOPART.TOTAL_STOCK' | translate }}</label>
@@ -114,13 +102,4 @@ import { InventoryStore } from './inventory-store';
 export class ItemStockComponent {
   protected readonly store = inject(InventoryStore);
   protected readonly fields = this.store.fields;
-  private readonly references = inject(ReferenceService);
-  private readonly translate = inject(TranslateService);
-
-  protected readonly units = computed(() =>
-    unitGroups(this.references.getReferences('LBL.UOM'), (key) => this.translate.translateRef(key)),
-  );
-  protected readonly isUnitListed = computed(() =>
-    this.units().some(({ units }) => units.some(({ code }) => code === this.store.form().qtyUnit)),
-  );
 }

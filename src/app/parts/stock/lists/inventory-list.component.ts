@@ -1,28 +1,20 @@
 import { Component, inject } from '@angular/core';
-import { Router, RouterLink } from '@angular/router';
-import { AutopartService } from '#core/clients/autopart.service';
+import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { PlatformService } from '#core/device/platform.service';
-import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import type { InventorySearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { InventoryItem } from '#model/inventory';
 import { AppSection } from '#model/worker';
-import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
-import { IconComponent } from '#shared/icon/icon.component';
-import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { Column, FilterOption } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
-import { ListComponent } from '#shared/list/list.component';
-import { ScreenComponent } from '#shared/screen/screen.component';
-import { known } from '../../pages/part-address';
 import { partHelp } from '../../search/part-help';
 import { categoryIn, runsShort } from './categories';
 import { MarkedPipe } from './marked.pipe';
-import { injectPartFilter, injectShopName } from './part-filter';
+import { injectPartColumns, injectPartList } from './part-list';
+import { PartListComponent } from './part-list.component';
 
 type Filter = InventorySearchData['data'];
 
@@ -31,19 +23,8 @@ const emptyFilter: Filter = { partNumber: '', manufacturer: '', description: '',
 /** What the shop has on its shelves, or has run out of. */
 @Component({
   selector: 'kvx-inventory-list',
-  imports: [
-    IconComponent,
-    LabelEditComponent,
-    ListComponent,
-    ListSlotDirective,
-    MarkedPipe,
-    MoneyDisplayPipe,
-    RouterLink,
-    ScreenComponent,
-    TranslatePipe,
-  ],
+  imports: [ListSlotDirective, MarkedPipe, PartListComponent],
   templateUrl: './inventory-list.component.html',
-  styleUrl: './list.scss',
 })
 export class InventoryListComponent {
   private readonly parts = inject(PartsService);
@@ -51,28 +32,24 @@ export class InventoryListComponent {
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
 
+  private readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = partHelp;
-  protected readonly shopName = injectShopName();
-  protected readonly isDevice = inject(PlatformService).isDevice();
-  protected readonly currency = this.storage.getCurrency() ?? '$';
   protected readonly runsShort = runsShort;
-  protected readonly rowId = ({ id }: InventoryItem) => id;
   protected readonly phoneRow = `
     "description description qty open"
     "number maker cost open"
     "category category category open" / auto 1fr auto auto`;
 
-  protected readonly pages = injectPages<Filter, InventoryItem>({
+  protected readonly list = injectPartList<Filter, InventoryItem>({
     name: 'inventory',
     pageSize: 24,
-    id: this.rowId,
+    id: ({ id }) => id,
     load: async (filter, page) => (await this.parts.getClearInventories(filter, page)) ?? [],
-  });
-  protected readonly filter = injectPartFilter<Filter>({
     empty: emptyFilter,
-    left: () => this.pages.left ?? this.stored(),
+    stored: () => this.stored(),
     keep: (data) => this.storage.setInventorySearchData({ data, extra: null }),
   });
+  private readonly part = injectPartColumns<Filter, InventoryItem>();
   private readonly categories = injectRead<FilterOption[], true>({
     params: () => true,
     load: async () =>
@@ -84,20 +61,8 @@ export class InventoryListComponent {
 
   protected readonly columns: Column<InventoryItem, Filter>[] = [
     { name: 'description', label: 'LBL.AUTOPART.DESCR', opens: true, filter: { name: 'description' } },
-    {
-      name: 'number',
-      label: 'LBL.AUTOPART.PART_NUMBER',
-      width: '12%',
-      cell: ({ partNumber }) => known(partNumber),
-      filter: { name: 'partNumber' },
-    },
-    {
-      name: 'maker',
-      label: 'LBL.AUTOPART.MANUFACTURER',
-      width: '13%',
-      cell: ({ manufacturer }) => known(manufacturer),
-      filter: { name: 'manufacturer', suggest: inject(AutopartService).getManufacturers },
-    },
+    this.part.number,
+    { ...this.part.maker, width: '13%' },
     {
       name: 'category',
       label: 'LBL.AUTOPART.CATEGORY',
@@ -127,19 +92,10 @@ export class InventoryListComponent {
     { name: 'open', width: '4%', least: 34 },
   ];
 
-  constructor() {
-    void this.pages.open(this.filter());
-  }
-
   /** Whether it runs short was asked for one visit alone. */
   private stored(): Filter | null {
     const stored = this.storage.getInventorySearchData();
     return stored && { ...stored.data, qtyStatus: stored.extra?.qtyStatus ?? 'any' };
-  }
-
-  protected clearSearch(): void {
-    this.filter.set(emptyFilter);
-    void this.pages.search(emptyFilter);
   }
 
   protected openItem({ id }: InventoryItem): void {
@@ -152,6 +108,6 @@ export class InventoryListComponent {
   }
 
   protected exportInventory(): void {
-    this.parts.exportInventory(this.filter(), this.isDevice);
+    this.parts.exportInventory(this.list.filter(), this.isDevice);
   }
 }

@@ -1,9 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { Router, RouterLink } from '@angular/router';
+import { Router } from '@angular/router';
 import { AutopartService } from '#core/clients/autopart.service';
 import { PartsService } from '#core/clients/parts.service';
-import { PlatformService } from '#core/device/platform.service';
-import { injectPages } from '#core/pages';
 import type { OrderSearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -11,19 +9,17 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PageQuery } from '#model/page';
 import type { OrderFilter, PartOrder } from '#model/part-order';
 import { DayPipe } from '#shared/controls/day.pipe';
-import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
-import { IconComponent } from '#shared/icon/icon.component';
-import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { Column } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
-import { ListComponent } from '#shared/list/list.component';
-import { ScreenComponent } from '#shared/screen/screen.component';
-import { known } from '../../pages/part-address';
 import { partsVideo } from '../stock-help';
 import { orderLook } from './order-look';
-import { injectPartFilter, injectShopName } from './part-filter';
+import { injectPartColumns, injectPartList } from './part-list';
+import { PartListComponent } from './part-list.component';
 
-type Filter = OrderSearchData['data'];
+type Filter = OrderSearchData['data'] & {
+  /** The order screen asks so for one visit. */
+  forNapa?: boolean;
+};
 
 const STATUS = 'LBL.AUTOPART.ORDER_STATUS.';
 const emptyFilter: Filter = { partNumber: '', trackingNumber: '', manufacturer: '', supplier: '', status: 'any' };
@@ -31,19 +27,8 @@ const emptyFilter: Filter = { partNumber: '', trackingNumber: '', manufacturer: 
 /** The parts that were ordered, or are suggested to be. */
 @Component({
   selector: 'kvx-order-list',
-  imports: [
-    DayPipe,
-    IconComponent,
-    LabelEditComponent,
-    ListComponent,
-    ListSlotDirective,
-    MoneyDisplayPipe,
-    RouterLink,
-    ScreenComponent,
-    TranslatePipe,
-  ],
+  imports: [DayPipe, ListSlotDirective, PartListComponent, TranslatePipe],
   templateUrl: './order-list.component.html',
-  styleUrl: './list.scss',
 })
 export class OrderListComponent {
   private readonly parts = inject(PartsService);
@@ -53,41 +38,28 @@ export class OrderListComponent {
   private readonly task = injectTask();
 
   protected readonly videoHelpButtons = partsVideo;
-  protected readonly shopName = injectShopName();
-  protected readonly isDevice = inject(PlatformService).isDevice();
-  protected readonly currency = this.storage.getCurrency() ?? '$';
   protected readonly lookOf = orderLook;
-  protected readonly rowId = ({ id }: PartOrder) => id;
   protected readonly phoneRow = `
     "number maker status open"
     "supplier supplier cost open"
     "date tracking qty open" / auto 1fr auto auto`;
 
-  protected readonly pages = injectPages<Filter, PartOrder>({
+  protected readonly list = injectPartList<Filter, PartOrder>({
     name: 'parts orders',
     pageSize: 24,
-    id: this.rowId,
+    id: ({ id }) => id,
     load: (filter, page) => this.load(filter, page),
-  });
-  protected readonly filter = injectPartFilter<Filter>({
     empty: emptyFilter,
-    left: () => this.pages.left ?? this.storage.getOrderSearchData()?.data,
-    keep: (data) => this.storage.setOrderSearchData({ data }),
+    stored: () => {
+      const stored = this.storage.getOrderSearchData()?.data;
+      return stored && { ...stored, forNapa: this.storage.getOrderNapaData() === true };
+    },
+    keep: (filter) => this.storage.setOrderSearchData({ data: searched(filter) }),
   });
-  /** The order screen asks so for one visit. */
-  private forNapa = this.storage.getOrderNapaData() === true;
-
+  private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
     { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 96 },
-    {
-      name: 'number',
-      label: 'LBL.AUTOPART.PART_NUMBER',
-      width: '12%',
-      least: 104,
-      opens: true,
-      cell: ({ partNumber }) => known(partNumber),
-      filter: { name: 'partNumber' },
-    },
+    { ...this.part.number, least: 104, opens: true },
     {
       name: 'tracking',
       label: 'LBL.AUTOPART.TACKING',
@@ -95,13 +67,7 @@ export class OrderListComponent {
       cell: ({ trackingNumber }) => trackingNumber,
       filter: { name: 'trackingNumber' },
     },
-    {
-      name: 'maker',
-      label: 'LBL.AUTOPART.MANUFACTURER',
-      width: '14%',
-      cell: ({ manufacturer }) => known(manufacturer),
-      filter: { name: 'manufacturer', suggest: this.autopart.getManufacturers },
-    },
+    { ...this.part.maker, width: '14%' },
     {
       name: 'supplier',
       label: 'LBL.AUTOPART.SUPPLIER',
@@ -132,21 +98,11 @@ export class OrderListComponent {
     { name: 'open', width: '4%', least: 34 },
   ];
 
-  constructor() {
-    void this.pages.open(this.filter());
-  }
-
   private async load(filter: Filter, page: PageQuery): Promise<PartOrder[]> {
-    const found = await this.parts.callOrderList(filter as OrderFilter, { ...page, forNapa: this.forNapa });
+    const found = await this.parts.callOrderList(searched(filter), { ...page, forNapa: !!filter.forNapa });
     this.storage.setOrderNapaData(null);
     if (found && 'error' in found) throw found.error;
     return found ?? [];
-  }
-
-  protected clearSearch(): void {
-    this.filter.set(emptyFilter);
-    this.forNapa = false;
-    void this.pages.search(emptyFilter);
   }
 
   protected goToOrder({ id }: PartOrder): void {
@@ -160,7 +116,7 @@ export class OrderListComponent {
   }
 
   protected async exportOrder(): Promise<void> {
-    const text = await this.task.run(() => this.parts.exportOrder(this.filter() as OrderFilter));
+    const text = await this.task.run(() => this.parts.exportOrder(searched(this.list.filter())));
     if (text === undefined) return;
     const link = document.createElement('a');
     link.href = URL.createObjectURL(new Blob([text], { type: 'text/csv;charset=utf-8' }));
@@ -168,4 +124,8 @@ export class OrderListComponent {
     link.click();
     setTimeout(() => URL.revokeObjectURL(link.href), 10_000);
   }
+}
+
+function searched({ forNapa: _, ...filter }: Filter): OrderFilter {
+  return filter as OrderFilter;
 }
