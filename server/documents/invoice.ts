@@ -12,7 +12,7 @@ import { readingOf } from '../rules/vehicles.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
 import { type Document, type House, openHouse, type Sheet, withCurrency } from './frame/document.ts';
 import { addressLines, distance, figure, fineFigure, money, phone, plateOf } from './frame/formats.ts';
-import { amountOf, type Block, blocksOf, noteOf, quantityOf, titleOf } from './frame/lines.ts';
+import { amountOf, type Block, blocksOf, noteOf, quantityOf, requestsOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
 import { facts, letterhead } from './frame/sheet.ts';
 import { sumsOf } from './frame/sums.ts';
@@ -156,7 +156,7 @@ export function writeInvoice(bill: Bill, layout = bill.house.shop.invoiceTemplat
   const isQuote = repair.status === 'Q';
   const title = `${words(isQuote ? 'HEADER_QUOTE' : 'HEADER_INVOICE')} ${repair.invoice || repair.id}`;
   const date = (isQuote ? repair.timeStarted : repair.timeEnded) ?? Date.now();
-  const request = repair.description.split(';').filter(Boolean).join(', ');
+  const request = requestsOf(repair).join(', ');
   const note = noteOf(repair);
   const look = (layout ?? '').toLowerCase();
   const body = markup`

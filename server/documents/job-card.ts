@@ -7,11 +7,12 @@ import { workerTable } from '../frame/access.ts';
 import type { Translate } from '../frame/labels.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { readingOf } from '../rules/vehicles.ts';
 import { concernTable } from '../tables/concern.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
 import { distance, fineFigure, phone, plateOf } from './frame/formats.ts';
-import { blocksOf, quantityOf, titleOf } from './frame/lines.ts';
+import { blocksOf, quantityOf, requestsOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
 import { facts } from './frame/sheet.ts';
 
@@ -57,13 +58,14 @@ const jobCard: Document = {
     const title = `${word('JOB_CARD')} ${repair.invoice || repair.id}`;
     const plate = plateOf(vehicle);
     const car = vehicleName(vehicle);
+    const odometer = repair.odometer || (repair.timeEnded ? null : readingOf(vehicle));
 
     const concerns = store
       .open(concernTable)
       .find({ vehicleId: vehicle.id })
       .filter(({ id, repairId }) => repairId === repair.id || items.some(({ concernId }) => concernId === id))
       .map(({ issueDescription }) => issueDescription);
-    const wishes = concerns.length ? concerns : repair.description.split(';').filter(Boolean);
+    const wishes = concerns.length ? concerns : requestsOf(repair);
 
     const note = (item: RepairItem) => item.notes?.trim() && markup`<p>${item.notes.trim()}</p>`;
     const line = (item: RepairItem) =>
@@ -117,7 +119,7 @@ const jobCard: Document = {
     ${facts([
       [word('TECHNICIAN'), personName(workers.get(repair.workerId ?? 0))],
       [word('HOURS'), fineFigure(repairs.totalsOf(stored!).totalHours)],
-      [word('ODOMETER_IN'), !!repair.odometer && distance(repair.odometer, shop)],
+      [word('ODOMETER_IN'), !!odometer && distance(odometer, shop)],
       [
         word('ODOMETER_OUT'),
         repair.odometerOut ? distance(repair.odometerOut, shop) : markup`<span class="blank"></span>`,

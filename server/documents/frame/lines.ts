@@ -1,6 +1,6 @@
 import { lineAmount } from '#model/amounts';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isText, kindOf } from '#model/line-kinds';
-import type { RepairItem } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import type { Translate } from '../../frame/labels.ts';
 import { count, fineFigure } from './formats.ts';
 import { markup } from './markup.ts';
@@ -38,7 +38,12 @@ export const discountName = (line: RepairItem, text: Translate) =>
   line.workDescription || text(`LBL.REPORT.INVOICE_CUSTOM.BODY_DISCOUNT_${kindOf(line).sum?.toUpperCase()}`);
 
 /** A group that was made from a text says so in front of it. */
-export const titleOf = ({ workDescription }: RepairItem) => workDescription.replace(/^\s*Group:\s*/, '');
+const withoutMark = (text: string) => text.replace(/^\s*Group:\s*/, '');
+export const titleOf = ({ workDescription }: RepairItem) => withoutMark(workDescription);
+
+/** What the customer came for. A repair that nobody has described is called after its first line. */
+export const requestsOf = ({ description }: Pick<Repair, 'description'>) =>
+  description.split(';').map(withoutMark).filter(Boolean);
 
 /** What is to be printed of the notes. */
 export const noteOf = ({ notes, notesPrint }: Pick<RepairItem, 'notes' | 'notesPrint'>) =>

@@ -86,7 +86,7 @@ export class PaymentComponent {
       const list = this.splitList();
       if (!list || !this.split.parts() || !this.isSplitWanted) return;
       this.isSplitWanted = false;
-      list.open();
+      untracked(() => list.open());
     });
   }
 

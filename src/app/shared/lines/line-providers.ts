@@ -1,6 +1,7 @@
 import { ConcernGroups } from './concern-groups.service';
 import { Discounts } from './discounts';
 import { InspectionChoice } from './inspection-choice';
+import { LineOrders } from './line-orders';
 import { LineRecords } from './line-records';
 import { LineRoads } from './line-roads';
 import { LineStore } from './line-store';
@@ -11,6 +12,7 @@ export const lineProviders = [
   ConcernGroups,
   Discounts,
   InspectionChoice,
+  LineOrders,
   LineRecords,
   LineRoads,
   LineStore,

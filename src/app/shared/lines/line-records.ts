@@ -3,14 +3,12 @@ import { InspectionService } from '#core/clients/inspection.service';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { toApiError } from '#core/http/api-error';
-import { PermissionService } from '#core/permission/permission.service';
 import { ToastService } from '#core/toast/toast.service';
 import type { DiagnosticType } from '#model/diagnostic';
 import type { PartOrder } from '#model/part-order';
-import type { RepairItem, RepairItemStatus } from '#model/repair';
-import { AppSection, PermissionAction } from '#model/worker';
+import type { RepairItem } from '#model/repair';
 import { RepairStore } from '#shared/repair/repair-store';
-import { orderStatuses } from './rules/line-status';
+import { LineOrders } from './line-orders';
 
 /** What stands behind a line, as far as it is known. */
 export interface LineRecord {
@@ -28,7 +26,7 @@ export class LineRecords {
   private readonly orders = inject(RepairOrderService);
   private readonly parts = inject(PartsService);
   private readonly inspections = inject(InspectionService);
-  private readonly permissions = inject(PermissionService);
+  private readonly lineOrders = inject(LineOrders);
   private readonly toast = inject(ToastService);
   private readonly known = new Map<string, WritableSignal<LineRecord>>();
   /** One after the other: the page has more urgent things to ask for. */
@@ -63,17 +61,9 @@ export class LineRecords {
     return { diagnosticType: (await this.orders.findDiagnosticByRepairItem(id))?.type };
   }
 
-  /** The order of a part goes along with its line, if the worker may change orders. */
-  async follow(item: RepairItem, lineStatus: RepairItemStatus): Promise<void> {
-    const status = orderStatuses[lineStatus];
-    const record = item.type === 'P' && item.orderId && this.known.get(`${item.id}/${item.orderId}`);
-    if (!record || !status) return;
-    // It may still wait to be read.
-    await this.last;
-    const { order } = record();
-    if (!order || order.status === 'noord_income') return;
-    if (!this.permissions.has(AppSection.ORDER_AND_INVENTORY, PermissionAction.UPDATE)) return;
-    const changed = { ...order, status };
-    if (await this.repair.write(() => this.parts.callOrderSave(changed))) record.set({ order: changed });
+  /** The order of a part goes along with its line. */
+  async follow(item: RepairItem): Promise<void> {
+    const order = await this.lineOrders.follow(item);
+    if (order) this.known.get(`${item.id}/${item.orderId}`)?.set({ order });
   }
 }

@@ -129,7 +129,8 @@ export class LineStore {
     const { status: repairStatus } = this.repair.repair()!;
     if (repairStatus === 'F') return;
     const status = nextStatus(item, repairStatus);
-    if (await this.repair.changeItem(item, { status })) await this.records.follow(item, status);
+    const saved = await this.repair.changeItem(item, { status });
+    if (saved) await this.records.follow(saved);
   }
 
   // Order

@@ -1,7 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { ChatService } from '#core/clients/chat.service';
-import { PartsService } from '#core/clients/parts.service';
 import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -9,7 +8,6 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import type { PartOrder } from '#model/part-order';
 import type { RepairItem, RepairOrderStatus, RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection } from '#model/worker';
@@ -18,7 +16,8 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { nextStatus, orderStatuses, statusLabel } from '#shared/lines/rules/line-status';
+import { LineOrders } from '#shared/lines/line-orders';
+import { nextStatus, statusLabel } from '#shared/lines/rules/line-status';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import type { ForceApproveComponent } from './force-approve.component';
@@ -29,7 +28,7 @@ import { allSteps } from './steps';
 @Component({
   selector: 'kvx-workflow-status',
   imports: [EmptyComponent, IconButtonComponent, IconComponent, LoadingSpinnerComponent, TranslatePipe],
-  providers: [RepairStore],
+  providers: [LineOrders, RepairStore],
   templateUrl: './workflow-status.component.html',
   styleUrl: './workflow-status.component.scss',
 })
@@ -45,7 +44,7 @@ export class WorkflowStatusComponent {
   private readonly store = inject(RepairStore);
   private readonly repairService = inject(RepairService);
   private readonly vehicles = inject(VehicleService);
-  private readonly parts = inject(PartsService);
+  private readonly orders = inject(LineOrders);
   private readonly chats = inject(ChatService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
@@ -63,7 +62,6 @@ export class WorkflowStatusComponent {
   protected readonly neighbours = computed(() =>
     neighboursOf(this.repair()?.status, allSteps(this.currentRepair().workflowList)),
   );
-  private readonly orders = new Map<number, PartOrder>();
   private isClosed = false;
 
   constructor() {
@@ -76,9 +74,6 @@ export class WorkflowStatusComponent {
     this.store.events.subscribe((event) => {
       if (event.kind === 'STATUS_MOVED') this.moved()(event.to);
     });
-    effect(() => {
-      for (const { type, orderId } of this.lines()) if (type === 'P' && orderId) void this.readOrder(orderId);
-    });
   }
 
   protected async open(id = this.currentRepair().repairId): Promise<void> {
@@ -87,14 +82,6 @@ export class WorkflowStatusComponent {
     if (!repair) return this.failed.set(true);
     this.store.show(repair);
     if (repair.status !== this.currentRepair().status) this.moved()(repair.status);
-  }
-
-  /** Without its order a part's line still moves on. */
-  private async readOrder(id: number): Promise<void> {
-    if (this.orders.has(id)) return;
-    const order = await this.parts.callOrderById(id).catch(() => undefined);
-    // Stock taken in without an order has nothing to wait for.
-    if (order && order.status !== 'noord_income') this.orders.set(id, order);
   }
 
   // The repair
@@ -181,11 +168,7 @@ export class WorkflowStatusComponent {
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
     const status = nextStatus(item, this.repair()!.status);
     const saved = await this.store.changeItem(item, { status });
-    const order = item.orderId && this.orders.get(item.orderId);
-    const orderStatus = orderStatuses[status];
-    if (!saved || !order || !orderStatus) return;
-    const changed = await this.store.write(() => this.parts.callOrderSave({ ...order, status: orderStatus }));
-    if (changed) this.orders.set(item.orderId!, changed);
+    if (saved) await this.orders.follow(saved);
   }
 
   protected labelOf({ type, status }: RepairItem): string {

@@ -2,7 +2,7 @@ import { lineAmount } from '#model/amounts';
 import type { RepairItemType } from '#model/repair';
 import { endOfGroup, insideGroups, titleOf } from './line-groups';
 import { discountSign, formatNumber, getDefaultValue, readNumber } from './line-numbers';
-import { isUnapproved, nextStatus, statusLabel } from './line-status';
+import { isUnapproved, nextStatus, orderStatusWith, statusLabel } from './line-status';
 
 describe('the status of a line', () => {
   it.each([
@@ -28,6 +28,23 @@ describe('the status of a line', () => {
       'LBL.AUTOPART.ORDER_STATUS.SHIPPED',
     ]);
     expect(statusLabel('L', 'PR')).toBe('REPAIR_ITEM.STATUS.PR');
+  });
+
+  it.each([
+    ['RJ', 'paid', 1, 'canceled'],
+    ['PR', 'paid', 1, 'shipped'],
+    ['AP', 'paid', 1, undefined],
+    // It lies on the shelf.
+    ['RJ', 'received', 1, undefined],
+    ['SG', 'received', 1, undefined],
+    ['PR', 'received', 1, 'shipped'],
+    // Ten more were bought with it.
+    ['RJ', 'paid', 11, undefined],
+    ['PR', 'received', 11, undefined],
+    ['CM', 'shipped', 11, 'received'],
+    ['RJ', 'noord_income', 1, undefined],
+  ] as const)('of a part in %s makes of its order, %s for %s pieces, %s', (status, orderStatus, qty, expected) => {
+    expect(orderStatusWith({ status, qty: 1 }, { status: orderStatus, qty })).toBe(expected);
   });
 
   it('holds the repair back while it is only suggested, on discounts and texts excepted', () => {

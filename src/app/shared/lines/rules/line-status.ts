@@ -1,5 +1,5 @@
 import { kindOf } from '#model/line-kinds';
-import type { OrderStatus } from '#model/part-order';
+import type { OrderStatus, PartOrder } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
@@ -31,13 +31,28 @@ export function statusLabel(type: RepairItem['type'], status: RepairItemStatus):
   return (type === 'P' && partStatuses[status]) || `REPAIR_ITEM.STATUS.${status}`;
 }
 
-/** What a part's order becomes with its line; an approved line leaves it as it is. */
-export const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
+const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
   SG: 'suggested',
   PR: 'shipped',
   CM: 'received',
   RJ: 'canceled',
 };
+
+/**
+ * What a part's order becomes with its line, if anything. What has come stays in the shop, whatever the customer says,
+ * and what was bought for others too is not given up for one line.
+ */
+export function orderStatusWith(
+  line: Pick<RepairItem, 'status' | 'qty'>,
+  order: Pick<PartOrder, 'status' | 'qty'>,
+): OrderStatus | undefined {
+  const status = orderStatuses[line.status];
+  if (status === order.status || order.status === 'noord_income') return undefined;
+  const isThere = order.status === 'received';
+  const isForOthers = (order.qty ?? 1) > (line.qty ?? 1);
+  const stays = status === 'shipped' ? isThere && isForOthers : status !== 'received' && (isThere || isForOthers);
+  return stays ? undefined : status;
+}
 
 /** Holds the repair back from going on. */
 export const isUnapproved = (line: Line) => line.status === 'SG' && !['discount', 'text'].includes(kindOf(line).role);
