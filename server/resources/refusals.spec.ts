@@ -54,7 +54,7 @@ it.each<[string, string, string, unknown, number, string]>([
   ['technician', 'PUT', '/worker_permission/list', [allRights], 403, 'ACCESS_VIOLATION'],
   ['technician', 'DELETE', `/worker/${MARCUS}`, undefined, 403, 'ACCESS_VIOLATION'],
   ['manager', 'PUT', '/worker', { id: DAN, phone: '1 (916) 555-0102' }, 409, 'PHONE_TAKEN'],
-  ['manager', 'PUT', '/worker_permission/list', [allRights], 400, 'INVALID_REQUEST'],
+  ['manager', 'PUT', '/worker_permission/list', [{ ...allRights, myUpdate: 'all' }], 400, 'INVALID_REQUEST'],
   ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxParts: 'much' }, 400, 'INVALID_REQUEST'],
   ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxParts: -8 }, 400, 'INVALID_REQUEST'],
   ['manager', 'PUT', '/shop', { id: SHOP, companyName: 'X', taxLabor: 900 }, 400, 'INVALID_REQUEST'],

@@ -86,7 +86,13 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     // The phone is what everybody signs in with.
     const sendPasscode = passcode || !digitsOf(body.phone) ? undefined : await staff.newPasscode();
     return () => {
-      const { id } = staff.add(shopId, body, readWorker(body).role || 'OTHER', passcode);
+      // Most shops speak one language.
+      const { id } = staff.add(
+        shopId,
+        { language: call.worker.language, ...body },
+        readWorker(body).role || 'OTHER',
+        passcode,
+      );
       if (!passcode) workers.merge({ id, tmp: 't' });
       sendPasscode?.(workers.get(id)!, 'SMS');
       return workers.get(id);
@@ -118,15 +124,18 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   });
 
   put('/worker_permission/list', 'BY_RECORD', (call) => {
-    const entries = call.list<WorkerPermission>();
+    const entries = call.list<Partial<WorkerPermission>>();
     const { id: workerId } = call.own(workerTable, entries[0]?.workerId);
     call.demand(CONFIGURATIONS, 'myUpdate', workerId);
     const patches = entries.map((entry) => {
       const former = permissions.first({ workerId, appSection: entry.appSection });
-      const actions = Object.values(PermissionAction);
-      const isWhole = actions.every((action) => ['y', 'n', '-'].includes(entry[action]));
-      if (!former || entry.workerId !== workerId || !isWhole) throw invalid('The rights are not those of one worker.');
-      return { id: former.id, ...Object.fromEntries(actions.map((action) => [action, entry[action]])) };
+      const flags = Object.values(PermissionAction).flatMap((action) =>
+        entry[action] ? [[action, entry[action]]] : [],
+      );
+      const isReadable = flags.every(([, flag]) => ['y', 'n', '-'].includes(flag));
+      if (!former || entry.workerId !== workerId || !isReadable)
+        throw invalid('The rights are not those of one worker.');
+      return { id: former.id, ...Object.fromEntries(flags) };
     });
     for (const patch of patches) permissions.merge(patch);
     staff.checkManaged(call.shopId);
@@ -184,8 +193,8 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     if (!shop || shop.status !== 'A' || worker.type === 'OP') throw noSuchWorker();
     if (!subject) throw invalid('The phone number of the new worker is missing.');
     const code = newCode({ workerId: worker.id, purpose: 'ACCESS', subject });
-    const text = `${newWorkerName.slice(0, 100)} (${subject}) asks to join ${shop.companyName}. If you agree, pass on this code: ${code}`;
-    staff.tell(worker, mediaType, `A new worker for ${shop.companyName}`, text);
+    const values = { name: newWorkerName.slice(0, 100), phone: subject, shop: shop.companyName, code };
+    staff.tell(worker, mediaType, 'NEWCOMER', values);
     return true;
   });
 
@@ -217,7 +226,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     const { id, email } = call.worker;
     if (call.id() !== id) throw notFound();
     const code = newCode({ workerId: id, purpose: 'EMAIL', subject: email });
-    staff.tell(call.worker, 'EMAIL', 'Confirm your e-mail address', `Your confirmation code is ${code}`);
+    staff.tell(call.worker, 'EMAIL', 'ADDRESS', { code });
     return true;
   });
 

@@ -1,6 +1,7 @@
 import type { Worker } from '#model/worker';
 import { Access, type Hashed, hashed, readableCode, workerTable } from '../frame/access.ts';
 import { Failure, invalid } from '../frame/failure.ts';
+import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
 import type { Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
@@ -11,6 +12,8 @@ const phoneTaken = () =>
   new Failure(409, 'WORKER.ERROR', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
 const emailTaken = () =>
   new Failure(409, 'WORKER.ERROR', 'EMAIL_TAKEN', 'Another worker already has this e-mail address.');
+/** It is what everybody signs in with: a passcode alone would be of no use. */
+const noPhone = () => new Failure(409, 'WORKER.ERROR', 'NO_PHONE', 'This worker has no phone number to sign in with.');
 
 const MANAGING_ROLES = ['ADMIN', 'MANAGER'];
 
@@ -90,14 +93,20 @@ export class Workers {
   async newPasscode(): Promise<(worker: Worker, mediaType: string) => void> {
     const passcode = readableCode(8);
     const secret = await hashed(passcode);
-    const text = `Your temporary Korvex password is ${passcode}. You will choose a new one after signing in.`;
     return (worker, mediaType) => {
+      if (!worker.phone) throw noPhone();
       this.access.keepTemporaryPasscode(worker.id, secret, mediaType);
-      this.tell(worker, mediaType, 'Your Korvex password', text);
+      this.tell(worker, mediaType, 'PASSWORD', { passcode });
     };
   }
 
-  tell(worker: Worker, mediaType: string, subject: string, text: string): void {
+  /** In the worker's own language. */
+  tell(worker: Worker, mediaType: string, letter: 'PASSWORD' | 'NEWCOMER' | 'ADDRESS', values: Record<string, string>) {
+    const texts = translator(worker.language);
+    const [subject, text] = [
+      texts(`LBL.WORKER_LETTER.${letter}_TITLE`, values),
+      texts(`LBL.WORKER_LETTER.${letter}`, values),
+    ];
     if (mediaType === 'EMAIL' && worker.email) this.outbox.send({ mediaType, to: worker.email, subject, text });
     else if (mediaType === 'SMS' && worker.phone) this.outbox.send({ mediaType, to: worker.phone, text });
     else throw invalid('There is no address to send this to.');

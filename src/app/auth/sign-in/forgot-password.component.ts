@@ -1,9 +1,8 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { email, form, FormField, required } from '@angular/forms/signals';
 import { WorkerService } from '#core/clients/worker.service';
 import { phoneDigits } from '#core/phone/phone-format';
-import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
@@ -35,7 +34,7 @@ import { SendButtonComponent } from '../send-button.component';
       <form novalidate (submit)="sendCode($event, 'PHONE')">
         <div class="field">
           <label for="lostPhone"><kvx-label-edit ref="LBL.REMINDER_DIALOG.PHONE" /></label>
-          <kvx-phone-input inputId="lostPhone" [workerCode]="country" [formField]="phoneForm.phone" />
+          <kvx-phone-input inputId="lostPhone" [workerCode]="country()" [formField]="phoneForm.phone" />
         </div>
         <button
           kvx-send-button
@@ -63,18 +62,20 @@ import { SendButtonComponent } from '../send-button.component';
       flex: 1 1 230px;
     }
     button[type='submit'] {
-      flex: 0 1 150px;
+      flex: 0 0 auto;
+      min-width: 150px;
     }
   `,
 })
 export class ForgotPasswordComponent {
+  /** Id of the one chosen for the sign-in. */
+  readonly country = input<number>();
   protected readonly dialog = inject(DialogRef);
   private readonly workerService = inject(WorkerService);
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
   protected readonly loading = this.task.loading;
-  protected readonly country = inject(LocalStorageService).getCountry();
   protected readonly emailForm = form(signal({ email: '' }), (path) => {
     required(path.email);
     email(path.email);

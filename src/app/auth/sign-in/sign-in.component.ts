@@ -1,4 +1,4 @@
-import { afterNextRender, Component, inject, linkedSignal, signal } from '@angular/core';
+import { afterNextRender, Component, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { type SignedIn, SignInService } from '#core/clients/sign-in.service';
@@ -45,6 +45,7 @@ export class SignInComponent {
   protected readonly loading = this.task.loading;
   /** Of the shop that was last open on this device. */
   protected readonly country = this.storage.getCountry();
+  private readonly phone = viewChild(PhoneInputComponent);
   protected readonly signInModel = signal<SignInRequest>({ phoneNumber: '', password: '' });
   protected readonly signInForm = form(this.signInModel, (path) => {
     required(path.phoneNumber, { message: 'Phone number is required' });
@@ -75,7 +76,9 @@ export class SignInComponent {
   }
 
   protected openForgotPass(): void {
-    void this.dialogs.open(() => import('./forgot-password.component').then((m) => m.ForgotPasswordComponent));
+    void this.dialogs.open(() => import('./forgot-password.component').then((m) => m.ForgotPasswordComponent), {
+      inputs: { country: this.phone()?.country()?.id },
+    });
   }
 
   /** Who is refused reads it in the form, which a phone's keyboard doesn't cover. */

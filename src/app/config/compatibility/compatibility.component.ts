@@ -63,7 +63,7 @@ export class CompatibilityComponent {
     event.preventDefault();
     this.isEdit.set(false);
     const device = this.storage.getDeviceInfoValue();
-    const changed = device && resized(device, parseFloat(typed));
+    const changed = device && resized(device, parseFloat(typed.replace(',', '.')));
     if (!changed) return;
     this.screenDiagonal.set(changed.screenDiagonal);
     await this.task.run(async () => {

@@ -9,6 +9,7 @@ import { injectRead } from '#core/read';
 import { AppConstants } from '#core/settings/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { isTemporaryPasscode } from '#core/temporary-passcode';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Shop } from '#model/shop';
@@ -59,8 +60,9 @@ export class MyProfileComponent {
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
+  protected readonly isTemporary = signal(!!this.storage.getString('tmp_passcode'));
   /** Nothing else counts before. */
-  protected readonly isPasswordFirst = !!this.storage.getString('tmp_passcode');
+  protected readonly isPasswordFirst = this.isTemporary();
   protected readonly languages = [
     { code: 'EN', label: 'English' },
     { code: 'ES', label: 'Español' },
@@ -108,13 +110,16 @@ export class MyProfileComponent {
   constructor() {
     // Whoever may not change settings has nothing to do with it. Without reading them nobody changes any.
     const may = (action: PermissionAction) => this.permissions.has(AppSection.CONFIGURATIONS, action);
-    if (may(PermissionAction.READ) && may(PermissionAction.UPDATE)) void this.getShopConfig();
+    const isMeant = !this.isPasswordFirst && may(PermissionAction.READ) && may(PermissionAction.UPDATE);
+    if (isMeant) void this.getShopConfig();
   }
 
   private async getProfile(): Promise<Worker> {
     const worker = await this.workerService.getCurrentWorker();
+    // An earlier page may not have heard that the password was changed.
+    if (this.isTemporary()) this.noteTemporary(worker);
     const isOpen = worker.confirmEmail === 'NEW' || worker.confirmEmail === null;
-    if (isOpen && !AppConstants.testAccountEmails.includes(worker.email)) {
+    if (isOpen && !this.isTemporary() && !AppConstants.testAccountEmails.includes(worker.email)) {
       this.toast.errorPopupApi({
         type: 'LBL.CONF_PROFILE',
         code: 'PLEASE_CONFIRM',
@@ -123,6 +128,14 @@ export class MyProfileComponent {
       });
     }
     return worker;
+  }
+
+  /** The mark keeps the worker on this page. */
+  protected noteTemporary(worker: Worker): void {
+    const isTemporary = isTemporaryPasscode(worker);
+    this.storage.saveString('tmp', isTemporary);
+    this.storage.saveString('tmp_passcode', isTemporary ? 't' : '');
+    this.isTemporary.set(isTemporary);
   }
 
   private async getShopConfig(): Promise<void> {

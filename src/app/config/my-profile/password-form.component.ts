@@ -1,14 +1,12 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { ShopService } from '#core/clients/shop.service';
 import { SignInService } from '#core/clients/sign-in.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { toApiError } from '#core/http/api-error';
-import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
-import { isTemporaryPasscode } from '#core/temporary-passcode';
 import { ToastService } from '#core/toast/toast.service';
-import type { Worker } from '#model/worker';
+import type { SignInRequest, Worker } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -83,16 +81,18 @@ const NOTHING_TYPED = { current: '', new: '', confirm: '' };
 })
 export class PasswordFormComponent {
   readonly worker = input.required<Worker>();
+  /** Nothing else can be done before it is changed. */
+  readonly isTemporary = input(false);
+  /** With the worker's record as it is since. */
+  readonly changed = output<Worker>();
   private readonly workerService = inject(WorkerService);
   private readonly shopService = inject(ShopService);
   private readonly signInService = inject(SignInService);
-  private readonly storage = inject(LocalStorageService);
   private readonly messages = inject(MessageModalService);
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
   protected readonly loading = this.task.loading;
-  protected readonly isTemporary = signal(!!this.storage.getString('tmp_passcode'));
   protected readonly isPassChanging = signal(false);
   protected readonly passwords = signal(NOTHING_TYPED);
   protected readonly passwordForm = form(this.passwords, (path) => {
@@ -105,6 +105,7 @@ export class PasswordFormComponent {
   protected changePassClick(): void {
     this.passwordForm().reset(NOTHING_TYPED);
     this.isPassChanging.set(true);
+    setTimeout(() => this.passwordForm.current().focusBoundControl());
   }
 
   protected async changePassword(event: Event): Promise<void> {
@@ -116,20 +117,21 @@ export class PasswordFormComponent {
       try {
         await this.signInService.signInUser({ phoneNumber: phone, password: current });
         const saved = await this.workerService.updateWorker({ id, passcode });
-        const isTemporary = isTemporaryPasscode(saved);
-        this.storage.saveString('tmp', isTemporary);
-        this.storage.saveString('tmp_passcode', isTemporary ? 't' : '');
-        this.isTemporary.set(isTemporary);
+        this.changed.emit(saved);
         this.isPassChanging.set(false);
         this.toast.successPopup('LBL.CONF_PROFILE.PASSWORD_SUCCESS');
         await this.activateShop();
-        this.signInService.keepSignIn(
-          await this.signInService.signInUser({ phoneNumber: saved.phone, password: passcode }),
-        );
+        await this.signInAnew({ phoneNumber: saved.phone, password: passcode });
       } catch (failure) {
         this.messages.errorApi('Error', toApiError(failure));
       }
     });
+  }
+
+  /** The present sign-in holds on if that fails: the server has just ended all others. */
+  private async signInAnew(request: SignInRequest): Promise<void> {
+    const signedIn = await this.signInService.signInUser(request).catch(() => undefined);
+    if (signedIn) this.signInService.keepSignIn(signedIn);
   }
 
   /** A new shop is active once its first worker has a password of their own. */

@@ -13,7 +13,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { ReferenceService } from '#core/translate/reference.service';
 import type { Country } from '#model/country';
-import { AppSection, RolePreset, type Worker } from '#model/worker';
+import { AppSection, RolePreset, type Worker, type WorkerPermission } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -26,7 +26,7 @@ import { PhoneInputComponent } from '#shared/phone/phone-input.component';
 import { wholePhone } from '#shared/phone/whole-phone';
 import { workerEmail } from '../email-rule';
 import { PermissionMatrixComponent } from './permission-matrix.component';
-import { entriesToSave, type PermissionsTable, tableOf } from './permission-table';
+import { changesOf, type PermissionChanges, type PermissionsTable, tableOf, withChanges } from './permission-table';
 
 type WorkerForm = Pick<Worker, 'nameFirst' | 'nameLast' | 'role' | 'phone' | 'email'>;
 
@@ -98,6 +98,7 @@ export class EditWorkerComponent {
   });
 
   /** As the worker had them when the screen opened. */
+  private entries: WorkerPermission[] = [];
   private readonly loadedPermissions = signal<PermissionsTable>({});
   protected readonly permissionsTable = signal<PermissionsTable>({});
   private readonly chosenRole = signal('');
@@ -117,10 +118,10 @@ export class EditWorkerComponent {
       this.editPermission && (this.record.form.isChanged() || this.permissionsTable() !== this.loadedPermissions()),
     // Rights are given by the button alone.
     save: this.task.ended,
-    draft: () => ({ worker: this.record.draft(), permissions: this.permissionsTable() }),
-    resume: ({ worker, permissions }: { worker?: Draft<WorkerForm>; permissions: PermissionsTable }) => {
+    draft: () => ({ worker: this.record.draft(), permissions: this.changedPermissions() }),
+    resume: ({ worker, permissions }: { worker?: Draft<WorkerForm>; permissions: PermissionChanges }) => {
       if (worker) this.record.resume(worker);
-      this.permissionsTable.set(permissions);
+      this.permissionsTable.update((table) => withChanges(table, permissions));
     },
   });
 
@@ -153,13 +154,19 @@ export class EditWorkerComponent {
     await this.record.show(worker);
     if (worker) await this.getPermissions();
     this.unsaved.resume();
+    if (this.isNew) setTimeout(() => this.workerForm.nameFirst().focusBoundControl());
     return true;
   }
 
   private async getPermissions(): Promise<void> {
-    const table = tableOf(await this.workerService.getWorkerConfigPermissions(this.worker()!.id));
+    this.entries = await this.workerService.getWorkerConfigPermissions(this.worker()!.id);
+    const table = tableOf(this.entries);
     this.loadedPermissions.set(table);
     this.permissionsTable.set(table);
+  }
+
+  private changedPermissions(): PermissionChanges {
+    return changesOf(this.loadedPermissions(), this.permissionsTable());
   }
 
   /** The rights that usually go with the role. Its name in English says which, whatever language is shown. */
@@ -197,8 +204,13 @@ export class EditWorkerComponent {
     }
     if (this.isNew) return true;
     try {
-      const latest = await this.workerService.getWorkerConfigPermissions(this.worker()!.id);
-      const entries = entriesToSave(latest, this.loadedPermissions(), this.permissionsTable());
+      const changes = this.changedPermissions();
+      const entries = this.entries.map(({ id, workerId, appSection }) => ({
+        id,
+        workerId,
+        appSection,
+        ...changes[appSection],
+      }));
       return (await this.workerService.updateWorkerPermissions(entries)) !== undefined;
     } catch (failure) {
       this.messages.error('Error', this.toast.errorText(toApiError(failure)));

@@ -1,5 +1,5 @@
 import type { AppSection, PermissionFlag, WorkerPermission } from '#model/worker';
-import { entriesToSave, tableOf, toggleColumn, toggleItem, toggleLine } from './permission-table';
+import { changesOf, tableOf, toggleColumn, toggleItem, toggleLine, withChanges } from './permission-table';
 
 /** Eight letters: read, create, update, delete of own records, then of others'. */
 function entry(appSection: AppSection, letters: string, id = 7): WorkerPermission {
@@ -21,12 +21,9 @@ it('turns cells, columns and rows, and never what does not apply', () => {
   expect(toggleLine(settings('-yyynnnn'), 'CONFIGURATIONS')).toEqual(settings('-nnnnnnn'));
 });
 
-it('saves a role’s rights under the worker’s own entries, and leaves what somebody else gave meanwhile', () => {
-  const loaded = settings('ynnnynnn');
+it('sends of a role’s rights what differs, and leaves what somebody else gave meanwhile', () => {
   const asManager = tableOf([{ ...entry('CONFIGURATIONS', 'yyynynnn', 1), workerId: 3 }]);
-  const latest = [entry('CONFIGURATIONS', 'ynnnynny'), entry('REPORTS', 'y---n---', 8)];
-  expect(entriesToSave(latest, loaded, asManager)).toEqual([
-    entry('CONFIGURATIONS', 'yyynynny'),
-    entry('REPORTS', 'y---n---', 8),
-  ]);
+  const changes = changesOf(settings('ynnnynnn'), asManager);
+  expect(changes).toEqual({ CONFIGURATIONS: { myCreate: 'y', myUpdate: 'y' } });
+  expect(withChanges(settings('ynnnynny'), changes)).toEqual(settings('yyynynny'));
 });

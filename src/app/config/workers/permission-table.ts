@@ -3,6 +3,7 @@ import { AppSection, PermissionAction, type PermissionFlag, type WorkerPermissio
 export type Flags = Record<PermissionAction, PermissionFlag>;
 /** A section stands here once its flags are loaded. */
 export type PermissionsTable = Partial<Record<AppSection, Flags>>;
+export type PermissionChanges = Partial<Record<AppSection, Partial<Flags>>>;
 
 export const sections: readonly { section: AppSection; title: string }[] = [
   { section: AppSection.CONFIGURATIONS, title: 'LBL.MAIN.CONFIG' },
@@ -63,17 +64,26 @@ export function toggleLine(table: PermissionsTable, section: AppSection): Permis
   return { ...table, [section]: set(flags, actions, opposite(leading && flags[leading])) };
 }
 
-/** The worker's own entries as they stand now, with what was changed on the screen since it opened. */
-export function entriesToSave(
-  latest: readonly WorkerPermission[],
-  loaded: PermissionsTable,
-  shown: PermissionsTable,
-): WorkerPermission[] {
-  return latest.map((entry) => {
-    const [former, wanted] = [loaded[entry.appSection], shown[entry.appSection]];
-    const isChanged = (action: PermissionAction) => wanted && wanted[action] !== former?.[action];
-    return { ...entry, ...flagsOf((action) => (isChanged(action) ? wanted![action] : entry[action])) };
+/** What was changed on the screen. All else may have been changed by others since. */
+export function changesOf(loaded: PermissionsTable, shown: PermissionsTable): PermissionChanges {
+  const changed = Object.entries(shown).map(([section, flags]) => {
+    const former = loaded[section as AppSection];
+    return [
+      section,
+      Object.fromEntries(
+        Object.entries(flags).filter(([action, flag]) => flag !== former?.[action as PermissionAction]),
+      ),
+    ];
   });
+  return Object.fromEntries(changed) as PermissionChanges;
+}
+
+export function withChanges(loaded: PermissionsTable, changes: PermissionChanges): PermissionsTable {
+  const changed = Object.entries(loaded).map(([section, flags]) => [
+    section,
+    { ...flags, ...changes[section as AppSection] },
+  ]);
+  return Object.fromEntries(changed) as PermissionsTable;
 }
 
 function flagsOf(flag: (action: PermissionAction) => PermissionFlag): Flags {

@@ -72,7 +72,7 @@ export class WorkerService {
     return this.http.get(`/worker_permission/${id}`);
   }
 
-  async updateWorkerPermissions(entries: WorkerPermission[]): Promise<unknown> {
+  async updateWorkerPermissions(entries: Changes<WorkerPermission>[]): Promise<unknown> {
     if (!this.permissions.canUpdate(AppSection.CONFIGURATIONS, entries[0]?.workerId)) return undefined;
     return this.http.put('/worker_permission/list', entries);
   }

@@ -70,7 +70,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   readonly touch = output<void>();
 
   protected readonly countries = inject(LocalStorageService).getPhoneInfo() ?? [];
-  protected readonly country = signal<Country | undefined>(undefined);
+  readonly country = signal<Country | undefined>(undefined);
   protected readonly isChoosing = signal(false);
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
@@ -141,7 +141,8 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   /** Digits beyond the country's number are not taken. */
   protected leave(): void {
-    this.touch.emit();
+    // Whoever only passes by has made no mistake.
+    if (this.typed() || this.dirty()) this.touch.emit();
     const { phoneCode = '', phoneLength } = this.country() ?? {};
     const isTooLong = !!phoneLength && phoneDigits(this.typed()).length > Number(phoneLength);
     if (!isTooLong || this.typed().startsWith('+') || this.value() !== this.reported) return;
