@@ -8,6 +8,7 @@ import { paymentMethods, repairItemStatuses, repairOrderStatuses } from '#model/
 import { dayCodes } from '#model/shop';
 import { specificationSystems } from '#model/vehicle-specification';
 import { workflowSteps } from '#model/workflow';
+import { isForClients } from '../server/frame/labels.ts';
 
 // Every label key in the client's code has a text in every language, also one that is put together from a code.
 
@@ -58,6 +59,7 @@ for (const file of globSync('src/app/**/*.{ts,html}')) {
   const code = readFileSync(file, 'utf8');
   for (const [, , key] of code.matchAll(KEY)) {
     if (!NOT_LABELS.test(key) && !english.has(key) && !groups.has(key)) faults.push(`${key} has no text (${file})`);
+    if (!isForClients(key)) faults.push(`${key} doesn't reach clients (${file})`);
   }
   for (const [, added, filled] of code.matchAll(BUILT)) {
     const start = added ?? filled;
@@ -73,6 +75,24 @@ for (const [start, codes] of Object.entries(CODES)) {
 for (const file of globSync('server/**/*.ts')) {
   for (const [, type, code] of readFileSync(file, 'utf8').matchAll(/new Failure\(\s*\d+,\s*'([\w.]+)',\s*'(\w+)'/g)) {
     if (!english.has(`${type}.${code}`)) faults.push(`${type}.${code} has no text (${file})`);
+  }
+}
+
+// Every visitor fetches the texts, so none stays that nothing shows.
+const sources = globSync(['{src/app,model,server}/**/*.ts', 'src/app/**/*.html', 'server/seed/**/*.json']);
+const code = sources
+  .filter((file) => !file.endsWith('.spec.ts'))
+  .map((file) => readFileSync(file, 'utf8'))
+  .join('\n');
+const written = new Set(code.match(/[A-Z][\w-]*(\.[\w-]+)+/g));
+const begun = [...code.matchAll(/['"`]([A-Z][\w-]*\.(?:[\w.-]*(?=\$\{|['"] \+)|[\w.-]*[._](?=['"`])))/g)].map(
+  ([, start]) => start,
+);
+for (const key of english.keys()) {
+  const parts = key.split('.');
+  const isShown = parts.some((_part, index) => index > 0 && written.has(parts.slice(0, index + 1).join('.')));
+  if (/^[A-Z][\w-]*(\.[\w-]+)+$/.test(key) && !isShown && !begun.some((start) => key.startsWith(start))) {
+    faults.push(`${key} is shown nowhere`);
   }
 }
 

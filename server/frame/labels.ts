@@ -22,6 +22,11 @@ function plain<V>(): Record<string, V> {
 
 export const labels = readLabels();
 
+/** What only the server's own letters, documents and findings say. Clients don't fetch it. */
+const OWN =
+  /^(LBL\.(APP_SHEET|CAMPAIGN_(LINK|SUBJECT|TEXT)|CUSTOMER_PAGE|DIAGNOSTIC_(MONITOR|PID|REPORT)|DOCUMENT(?!\.TRANSMISSION_)|LETTER)|STOCK\.MOVEMENT|WS_ERROR)\./;
+export const isForClients = (key: string) => !OWN.test(key);
+
 /** Gives the texts of a language, its `{places}` filled; what the language lacks comes in English. */
 export type Translate = (key: string, values?: Record<string, string | number>) => string;
 

@@ -3,7 +3,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { Dictionary, ReferenceEntry } from '#model/reference';
 import { invalid } from '../frame/failure.ts';
-import { labels } from '../frame/labels.ts';
+import { isForClients, labels } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import type { Collection } from '../frame/store.ts';
@@ -61,7 +61,8 @@ const resource: Resource = ({ get, post, put, store }) => {
     const key = `${own.length ? shopId : 0}.${language}`;
     let answer = packed.get(key);
     if (!answer) {
-      answer = pack(nest({ ...labels[language], ...Object.fromEntries(own) }));
+      const standard = Object.entries(labels[language] ?? {}).filter(([key]) => isForClients(key));
+      answer = pack(nest(Object.fromEntries([...standard, ...own])));
       packed.set(key, answer);
     }
     return answer;

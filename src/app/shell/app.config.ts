@@ -1,8 +1,4 @@
-import { registerLocaleData } from '@angular/common';
 import { provideHttpClient, withInterceptors, withXsrfConfiguration } from '@angular/common/http';
-import localeEn from '@angular/common/locales/en';
-import localeEs from '@angular/common/locales/es';
-import localePt from '@angular/common/locales/pt-PT';
 import { type ApplicationConfig, ErrorHandler, inject, provideAppInitializer } from '@angular/core';
 import {
   provideRouter,
@@ -17,10 +13,6 @@ import { LeafReuse } from './leaf-reuse';
 import { tellNavigationError } from './navigation-error';
 import { routes } from './routes';
 import { followTypedAddress } from './typed-address';
-
-registerLocaleData(localeEn, 'en-Us');
-registerLocaleData(localeEs, 'es-Es');
-registerLocaleData(localePt, 'pt-PT');
 
 export const appConfig: ApplicationConfig = {
   providers: [

@@ -1,5 +1,4 @@
 import type { Dialog, DialogRef } from '@angular/cdk/dialog';
-import { MediaMatcher } from '@angular/cdk/layout';
 import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { systemError, toApiError } from '#core/http/api-error';
@@ -31,7 +30,6 @@ const DOUBLE_CLICK = 500;
 export class DialogService {
   private readonly injector = inject(Injector);
   private readonly toast = inject(ToastService);
-  private readonly media = inject(MediaMatcher);
   private opened = 0;
   private dialogs?: Dialog;
 
@@ -92,7 +90,7 @@ export class DialogService {
       disableClose: options.disableClose,
       data: options.subject,
       // On a touch screen the keyboard would cover half of it.
-      autoFocus: this.media.matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',
+      autoFocus: matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
     if (ref.componentInstance) options.init?.(ref.componentInstance);

@@ -1,6 +1,6 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable, Injector, signal } from '@angular/core';
+import type { ShopConfigService } from '#core/clients/shop-config.service';
 import type { ShopConfig } from '#model/shop-config';
-import { ShopConfigService } from '#core/clients/shop-config.service';
 import { Subject, type Subscription } from 'rxjs';
 
 const AREA = 'SC.translation-control';
@@ -9,7 +9,7 @@ const NAME = 'LABEL_EDIT';
 /** Whether labels may be changed on the screens where they stand: a setting of the shop. */
 @Injectable({ providedIn: 'root' })
 export class LabelEditService {
-  private readonly configs = inject(ShopConfigService);
+  private readonly injector = inject(Injector);
   private readonly isEditable = signal(false);
   private readonly changeEditStatus = new Subject<boolean>();
   private shopConfigValue?: ShopConfig;
@@ -32,7 +32,8 @@ export class LabelEditService {
   }
 
   async getEditModeStatus(): Promise<ShopConfig[]> {
-    return (await this.configs.getConfigsByAppArea(AREA)) ?? [];
+    const configs = await this.configs();
+    return (await configs.getConfigsByAppArea(AREA)) ?? [];
   }
 
   async initLabelEdit(): Promise<void> {
@@ -45,9 +46,16 @@ export class LabelEditService {
   async saveEditModelStatus(value: boolean): Promise<ShopConfig> {
     const entry = this.shopConfigValue;
     const paramValue = String(value);
+    const configs = await this.configs();
     this.shopConfigValue = await (entry
-      ? this.configs.update({ ...entry, paramValue })
-      : this.configs.create({ appArea: AREA, paramName: NAME, paramValue }));
+      ? configs.update({ ...entry, paramValue })
+      : configs.create({ appArea: AREA, paramName: NAME, paramValue }));
     return this.shopConfigValue;
+  }
+
+  /** Labels stand on the first screen, which has no shop yet. */
+  private async configs(): Promise<ShopConfigService> {
+    const { ShopConfigService } = await import('#core/clients/shop-config.service');
+    return this.injector.get(ShopConfigService);
   }
 }
