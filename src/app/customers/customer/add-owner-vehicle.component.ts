@@ -3,6 +3,7 @@ import { Component, computed, DestroyRef, inject, signal, viewChild } from '@ang
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
 import { toApiError } from '#core/http/api-error';
+import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -78,6 +79,7 @@ export class AddOwnerVehicleComponent {
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
+  private readonly delivery = inject(Delivery);
 
   private readonly id = Number(this.route.paramMap.get('ownerId')) || 0;
   protected readonly isNew = this.id === 0;
@@ -92,8 +94,11 @@ export class AddOwnerVehicleComponent {
   /** What the address names is there; nothing can be saved or deleted before. */
   protected readonly hasLoaded = signal(false);
   protected readonly hasFailed = signal(false);
-  protected readonly isBusy = computed(() =>
-    [this.task, this.customers, this.vehicles, this.search, this.newRepair].some(({ loading }) => loading()),
+  /** A save may wait for the line for minutes, in which one works on. */
+  protected readonly isBusy = computed(
+    () =>
+      !(this.hasLoaded() && this.delivery.isAway()) &&
+      [this.task, this.customers, this.vehicles, this.search, this.newRepair].some(({ loading }) => loading()),
   );
   protected readonly vehicle = computed(() => this.vehicles.current().stored());
   protected readonly subtitle = computed(() => [vehicleName(this.vehicle()), personName(this.customers.stored())]);
