@@ -109,7 +109,7 @@ test('a refused order is bought elsewhere together with others, and each is rece
   }
   const own = await add(page, shop, { poNumber: '1', supplier: "O'Reilly Auto Parts", supplierCode: 'ORLY' });
   const [other, left] = [
-    await add(page, shop, { ...napa, poNumber: '2' }),
+    await add(page, shop, { ...napa, poNumber: '2', priceUnit: 50 }),
     await add(page, shop, { ...napa, poNumber: '3', partNumber: 'LATER' }),
   ];
   const close = () => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
@@ -124,6 +124,8 @@ test('a refused order is bought elsewhere together with others, and each is rece
   await button(page, 'Save').click();
   await page.getByRole('row', { name: 'LATER' }).getByRole('checkbox').uncheck();
   await purchase(page).click();
+  await expect(page.getByRole('dialog')).toContainText('instead of $30.00');
+  await page.getByRole('dialog').getByRole('button', { name: 'Purchase' }).click();
   await expect(page.getByRole('dialog')).toContainText('has been placed');
   await close();
   await expect(page.getByRole('row', { name: pads.partNumber })).toBeVisible();

@@ -58,3 +58,27 @@ it('buys several orders as one, and none of them again', async () => {
   expect(later[1]).toMatchObject({ poNumber: '11', status: 'paid' });
   expect(later[1].transactionGroup).not.toBe(transactionGroup);
 });
+
+it('sells no more than the supplier has, nor below its price', async () => {
+  const pads = { partNumber: 'HV2973-E0', manufacturer: 'Halvermark', supplierCode: 'NAPA-12', pricecalcId: null };
+  const [cheap, many, more] = [
+    await add({ ...pads, qty: 1, priceUnit: 1, priceCost: 3 }),
+    await add({ ...pads, qty: 1000, priceUnit: 90 }),
+    await add({ ...pads, qty: 1000, priceUnit: 90 }),
+  ];
+  const buy = async () =>
+    (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', [cheap, many, more])).body;
+  const changed = await buy();
+  expect(changed.map(verdictOf)).toEqual(['UPDATE', 'UPDATE', 'UPDATE']);
+  const [{ priceUnit, priceCost }, { qty: left }] = changed;
+  expect(priceUnit).toBeGreaterThan(1);
+  expect(priceCost! - priceUnit!).toBeCloseTo(2);
+  expect(left).toBeLessThan(1000);
+  // The first one takes a piece, so the second is asked about again, and leaves nothing.
+  expect((await buy()).map(verdictOf)).toEqual(['OK', 'UPDATE', 'UPDATE']);
+  expect((await buy()).map((order) => [verdictOf(order), order.status, order.qty])).toEqual([
+    ['OK', 'paid', 1],
+    ['OK', 'paid', left! - 1],
+    ['CANCEL', 'suggested', left! - 1],
+  ]);
+});

@@ -33,6 +33,7 @@ it('keeps the passwords of accounts to itself, and loses none', async () => {
   // It is known still, though none came.
   expect(await save('PUT', { ...link, id, password: null })).toMatchObject({ status: 'on', password: null });
   expect(await save('PUT', { ...link, id, password: 'wrong' })).toMatchObject({ status: 'link' });
+  expect((await accountWith('PARTSTECH')).status).toBe('on');
 });
 
 it('has one account with a supplier that two devices add at once, but one with each store and title', async () => {

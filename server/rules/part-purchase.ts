@@ -1,3 +1,4 @@
+import { listPrice } from '#model/list-price';
 import type { OrderVerdict } from '#model/part-order';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
@@ -7,7 +8,9 @@ import { Failure } from '../frame/failure.ts';
 import { escapeHtml } from '../frame/html.ts';
 import { translator } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { plateKey } from '../frame/texts.ts';
+import { ORDERED, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { matrixTable } from '../tables/price-calc.ts';
 import { Stock } from './stock.ts';
 import { purchaseOutcome } from './suppliers.ts';
 
@@ -21,25 +24,29 @@ const toCents = (amount: number) => Math.round(amount * 100) / 100;
 const isOpen = ({ status }: StoredOrder) => status === 'suggested';
 
 /** The supplier can be told from an account's code, too. */
+const sellerOf = ({ supplierCode }: Pick<StoredOrder, 'supplierCode'>) => (supplierCode ?? '').split('-')[0];
+
 export function offerFor(order: Pick<StoredOrder, 'supplierCode' | 'partNumber' | 'manufacturer'>): Offer | undefined {
   const part = partByNumber(order.partNumber ?? '', order.manufacturer ?? '');
-  return part && offerOf((order.supplierCode ?? '').split('-')[0], part);
+  return part && offerOf(sellerOf(order), part);
 }
 
 /** Buys orders at their suppliers, each of them once: what isn't open any more is answered as it stands. */
 export class Purchases {
   private readonly orders;
+  private readonly matrices;
   private readonly stock;
 
   constructor(store: Store) {
     this.orders = store.open(partOrderTable);
+    this.matrices = store.open(matrixTable);
     this.stock = new Stock(store);
   }
 
   /** Asks the supplier whether the order stands as it is. */
   prepare(order: StoredOrder, shop: Shop, language: string): StoredOrder {
     if (!isOpen(order)) return order;
-    const objection = objectionTo(order, shop, language, false);
+    const objection = objectionTo(order, shop, language, this.leftFor(order));
     // What it said before has been confirmed, and is kept only to know that.
     return objection ? this.note(order, objection) : { ...order, extStatus: null };
   }
@@ -49,7 +56,7 @@ export class Purchases {
     const { id, poNumber } = orders.find(isOpen) ?? orders[0];
     return orders.map((order) => {
       if (!isOpen(order)) return order;
-      const objection = objectionTo(order, shop, language, true);
+      const objection = objectionTo(order, shop, language, this.leftFor(order), true);
       if (objection) return this.note(order, objection);
       return this.stock.settle(
         this.orders.merge({
@@ -64,41 +71,79 @@ export class Purchases {
     });
   }
 
-  private note({ id }: StoredOrder, { changes, ...verdict }: Objection): StoredOrder {
-    return this.orders.merge({ ...changes, id, extStatus: textOf(verdict) });
+  /** What the supplier still has of the part: the shop may have bought some of it today. */
+  private leftFor(order: StoredOrder): number {
+    const offer = offerFor(order);
+    if (!offer) return Infinity;
+    const today = new Date().setHours(0, 0, 0, 0);
+    const bought = this.orders
+      .query(`shopId = ? AND ${PART} = ? AND ${ORDERED} >= ?`, [order.shopId, plateKey(order.partNumber), today])
+      .filter((other) => !isOpen(other) && other.status !== 'canceled' && sellerOf(other) === offer.supplierId);
+    const there = offer.stores.reduce((sum, { qty }) => sum + qty, offer.warehouseQty);
+    return Math.max(0, there - bought.reduce((sum, { qty }) => sum + (qty ?? 1), 0));
+  }
+
+  /** What the shop's customer pays follows from the new cost. */
+  private note(order: StoredOrder, { changes, ...verdict }: Objection): StoredOrder {
+    const { id, pricecalcId } = order;
+    const { priceCost } = changes ?? {};
+    const priceList =
+      priceCost && pricecalcId ? listPrice(this.matrices.find({ pricecalcId }), priceCost) : order.priceList;
+    return this.orders.merge({ ...changes, priceList, id, extStatus: textOf(verdict) });
   }
 }
 
 const textOf = (verdict: OrderVerdict) => JSON.stringify(verdict);
 
-function objectionTo(order: StoredOrder, shop: Shop, language: string, isPlaced: boolean): Objection | undefined {
+function objectionTo(
+  order: StoredOrder,
+  shop: Shop,
+  language: string,
+  left: number,
+  isPlaced = false,
+): Objection | undefined {
   const text = translator(language);
   const names = { supplier: escapeHtml(order.supplier ?? ''), part: escapeHtml(order.partNumber ?? '') };
   const isFirst = !order.extStatus;
+  const refusal = (): Objection => ({ code: 'CANCEL', description: text('LBL.PURCHASE.REFUSED', names) });
+  const changed = (price: number): Objection => {
+    const { changes, ...prices } = withPrice(order, price);
+    const [now, former] = [prices.price, prices.former].map((amount) => money(amount, shop));
+    const time = datesOf(shop, language).moment(changes.timeExpected);
+    return {
+      code: 'UPDATE',
+      description: text('LBL.PURCHASE.CHANGED', { ...names, price: now, former, time }),
+      changes,
+    };
+  };
   switch (purchaseOutcome(order.supplierCode ?? '')) {
     case 'FAILED':
       throw new Failure(409, 'ORDER.ERROR', 'PURCHASE_ORDER_CREATION_FAILED', 'The supplier could not take the order.');
     case 'CANCELLED':
-      return { code: 'CANCEL', description: text('LBL.PURCHASE.REFUSED', names) };
+      return refusal();
+    case 'WHILE_IN_STOCK': {
+      const cost = offerFor(order)?.cost ?? 0;
+      if ((order.qty ?? 1) > left) {
+        const changes = left ? fewer(order, left) : undefined;
+        if (!changes?.qty) return refusal();
+        const qty = String(changes.qty);
+        return { code: 'UPDATE', description: text('LBL.PURCHASE.FEWER', { ...names, qty }), changes };
+      }
+      return order.type !== 'C' && cost > (order.priceUnit ?? 0) ? changed(cost) : undefined;
+    }
     case 'UNANSWERED':
       // It knows the order by our number, so asking again buys nothing more.
       return isFirst && isPlaced ? { code: 'ERROR', description: text('LBL.PURCHASE.NO_ANSWER', names) } : undefined;
-    case 'CHANGED_ONCE': {
-      if (!isFirst) return undefined;
-      const { changes, price, former } = dearer(order);
-      const prices = { price: money(price, shop), former: money(former, shop) };
-      const time = datesOf(shop, language).moment(changes.timeExpected);
-      return { code: 'UPDATE', description: text('LBL.PURCHASE.CHANGED', { ...names, ...prices, time }), changes };
-    }
+    case 'CHANGED_ONCE':
+      return isFirst ? changed(toCents((order.priceUnit ?? 0) * DEARER)) : undefined;
     case 'AS_OFFERED':
       return undefined;
   }
 }
 
-/** The price of what the order counts: one unit, or one container of them. */
-function dearer({ type, priceUnit, priceCost, containerPrice, timeExpected }: StoredOrder) {
-  const price = toCents((priceUnit ?? 0) * DEARER);
-  const container = toCents((containerPrice ?? 0) * DEARER);
+/** Also the price of what the order counts: one unit, or one container of them. */
+function withPrice({ type, priceUnit, priceCost, containerPrice, timeExpected }: StoredOrder, price: number) {
+  const container = toCents((containerPrice ?? 0) * (price / (priceUnit || price)));
   const changes = {
     priceUnit: price,
     priceCost: toCents((priceCost ?? 0) + price - (priceUnit ?? 0)),
@@ -108,4 +153,16 @@ function dearer({ type, priceUnit, priceCost, containerPrice, timeExpected }: St
   return type === 'C'
     ? { changes, price: container, former: containerPrice ?? 0 }
     : { changes, price, former: priceUnit ?? 0 };
+}
+
+/** Whole containers; shipping and the like are shared by fewer. */
+function fewer({ type, containerSize, qty, priceUnit, priceCost }: StoredOrder, left: number) {
+  const size = type === 'C' ? containerSize || 1 : 1;
+  const count = Math.floor(left / size);
+  const charges = ((priceCost ?? 0) - (priceUnit ?? 0)) * (qty ?? 1);
+  return {
+    qty: count * size,
+    ...(type === 'C' && { qtyContainer: count }),
+    priceCost: toCents((priceUnit ?? 0) + charges / (count * size || 1)),
+  };
 }

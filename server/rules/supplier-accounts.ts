@@ -63,10 +63,17 @@ export class SupplierAccounts {
       password: password || known.password,
       credentials: credentials?.some(({ value }) => value) ? credentials : known.credentials,
     };
+    const status = this.statusOf(account, login);
+    const former = account.id ? this.accounts.get(account.id) : undefined;
+    if (former?.status === 'on' && account.status === 'off' && status === 'link') {
+      // A mistyped login takes nothing from the one that works.
+      const { login: _login, ...kept } = former;
+      return { ...kept, status };
+    }
     const stored = {
       ...account,
       ...this.storeFor(account),
-      status: this.statusOf(account, login),
+      status,
       login: this.secrets.seal(login),
       password: null,
       credentials: null,

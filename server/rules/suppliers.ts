@@ -43,10 +43,11 @@ export const suppliers: readonly PartSupplier[] = [
 ].map((entry, priority) => ({ ...entry, priority }));
 
 /** How a purchase ends that a supplier takes electronically; the first time counts for each order. */
-export type PurchaseOutcome = 'AS_OFFERED' | 'CHANGED_ONCE' | 'CANCELLED' | 'FAILED' | 'UNANSWERED';
+export type PurchaseOutcome = 'AS_OFFERED' | 'WHILE_IN_STOCK' | 'CHANGED_ONCE' | 'CANCELLED' | 'FAILED' | 'UNANSWERED';
 
 /** Each way that a purchase can go has its supplier, so that all of them can be seen. */
 const outcomes = new Map<string, PurchaseOutcome>([
+  ['NAPA', 'WHILE_IN_STOCK'],
   ['ADVN_DIR', 'CHANGED_ONCE'],
   ['ORLY', 'CANCELLED'],
   ['WPAC_PRTC', 'FAILED'],

@@ -1,3 +1,4 @@
+import { hasStores } from '#core/clients/part-texts';
 import type { PartSupplier, ShopSupplier } from '#model/supplier';
 
 /** Without an id it isn't stored yet. */
@@ -45,7 +46,7 @@ export const blankAccount = (supplierId: string): Account => ({
 const rowOf = (partSupplier: PartSupplier, shopSupplier: Account | null): SupplierRow => ({
   partSupplier,
   shopSupplier,
-  haveStores: ['AZON', 'ADVN_DIR', 'ORLY'].includes(partSupplier.id),
+  haveStores: hasStores(partSupplier.id),
 });
 
 function rowsOf(supplier: PartSupplier, accounts: readonly Account[]): SupplierRow[] {

@@ -250,7 +250,9 @@ export class SupplierSetupStore {
       const saved = await this.parts.callShopSupplierSave({ ...this.changesOf(account), credentials });
       if (!saved) return;
       const { id, status } = saved;
-      this.stored = { ...account, id, status };
+      const isRefused = this.isPartsTech() && action === 'link' && status === 'link';
+      // The next try sends all of the login again.
+      this.stored = { ...(isRefused ? this.stored : account), id, status };
       this.set({ id, status });
       // What a registration asks for isn't saved with it.
       if (action !== 'request') this.isTyped.set(this.changedIn(this.shopSupplier()!).length > 0);
@@ -259,7 +261,6 @@ export class SupplierSetupStore {
         this.storage.setNexPartShopSupplier({ ...saved, password: null, credentials: null });
       }
       if (saved.supplierId === PARTSTECH) this.hold(saved);
-      const isRefused = this.isPartsTech() && action === 'link' && saved.status === 'link';
       if (this.isPartsTech()) this.tellRefused(isRefused);
     } catch (failure) {
       this.set({ status: 'link' });

@@ -64,6 +64,8 @@ import { LoginFieldsComponent } from './login-fields.component';
         <kvx-login-fields
           [nameLabel]="store.isNapa() ? 'LBL.CONF_SUPPLIERS.SHOP_ID' : 'LBL.CONF_SUPPLIERS.SMS_ID'"
           passwordLabel="LBL.CONF_SUPPLIERS.SMS_PASSWORD"
+          [login]="account"
+          (typed)="store.change($event)"
         />
       }
       <button type="submit" class="filled" [disabled]="!store.isChannel() && !(account.username && account.password)">
