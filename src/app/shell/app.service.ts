@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { PhoneInfoService } from '#core/clients/phone-info.service';
 import { ClientInfoService } from '#core/device/client-info.service';
 import { systemError } from '#core/http/api-error';
+import { knowCountries } from '#core/phone/phone-format';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Dictionary } from '#model/reference';
@@ -43,6 +44,7 @@ export class AppService {
     const countries: unknown = await this.phoneInfo.getAllPhoneInfo();
     if (!Array.isArray(countries) || !countries.every((country) => country?.id)) throw systemError('UNEXPECTED_ANSWER');
     this.storage.setPhoneInfo(countries);
+    knowCountries(countries);
   }
 
   /** Of a language that the server doesn't know it is empty: then all texts are English. */

@@ -48,7 +48,7 @@ it.each([
 describe('the whole check', () => {
   const updateShop = vi.fn(async () => undefined);
   const updateDeviceInfo = vi.fn(async (_device: DeviceInfo) => undefined);
-  const shop = { addressCountry: 'MX', addressCity: 'Puebla', timezone: null, latitude: null };
+  const shop = { id: 7, addressCountry: 'MX', addressCity: 'Puebla', timezone: null, latitude: null };
   let service: CompatibilityService;
 
   beforeEach(() => {
@@ -89,7 +89,7 @@ describe('the whole check', () => {
       ['LBL.CONF.ADDRESS', true],
       ['LBL.CONF.TIMETABLE', true],
     ]);
-    expect(updateShop).toHaveBeenCalledWith({ ...shop, timezone: 'America/Mexico_City' });
+    expect(updateShop).toHaveBeenCalledWith({ id: 7, timezone: 'America/Mexico_City' });
     expect(updateDeviceInfo.mock.lastCall![0].statusEnvironment).toBe(
       '[{"check":"Pop-ups","text":"Pop-ups blocked"},{"check":"PDF","text":"PDF-viewer is disabled"}]',
     );

@@ -1,4 +1,4 @@
-import { applyPhoneMask, formatPhone, isPartialPhone, withCallingCode } from './phone-format';
+import { applyPhoneMask, formatPhone, isPartialPhone, knowCountries, withCallingCode } from './phone-format';
 
 describe('phone format', () => {
   it.each([
@@ -24,6 +24,25 @@ describe('phone format', () => {
   });
 
   const usa = { id: 1, code: 'US', name: '', phoneCode: '1', phoneLength: 10 };
+
+  it.each([
+    ['525512345678', '+52 55 1234 5678', '(551) 234-5678'],
+    ['5511987654321', '+55 (11) 98765-4321', '(11) 98765-4321'],
+    ['56912345678', '+56 9 1234 5678', '9 1234 5678'],
+    ['380501234567', '+380 (50) 123-4567', '50 123 45 67'],
+  ])('shows %s as its country writes it', (phone, whole, national) => {
+    const countries = [
+      ['52', '## #### ####', 10],
+      ['55', '+55 (##) #####-####', 11],
+      ['56', '# #### ####', 9],
+      ['380', '## ### ## ##', 9],
+    ] as const;
+    knowCountries(
+      countries.map(([phoneCode, phoneMask, phoneLength]) => ({ ...usa, phoneCode, phoneMask, phoneLength })),
+    );
+    expect([formatPhone(phone), formatPhone(phone, true)]).toEqual([whole, national]);
+    knowCountries([]);
+  });
 
   it.each([
     ['(555) 014-2231', '15550142231'],

@@ -9,6 +9,13 @@ export const phoneMasks: Partial<Record<number, string>> = {
   12: '### (##) ###-####',
 };
 
+/** Of all countries, from the start on. */
+let known: readonly Country[] = [];
+
+export function knowCountries(countries: readonly Country[]): void {
+  known = countries;
+}
+
 export function phoneDigits(text: string): string {
   return text.replace(/[^0-9]/g, '');
 }
@@ -46,7 +53,25 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   // Stands in for the number of a customer without a phone.
   if (value.includes('T-')) return '*Phone Number is blank but highly desired ';
   const digits = phoneDigits(value);
-  if (lastTen) return applyPhoneMask(NATIONAL, digits.slice(-10));
   const mask = phoneMasks[digits.length];
+  const country = digits.length > 10 && known.find((candidate) => isWhole(digits, candidate));
+  if (country) {
+    const { phoneCode, phoneMask = '' } = country;
+    const national = digits.slice(phoneCode.length);
+    const ownWay = applyPhoneMask(nationalMask(phoneMask, phoneCode), national) || national;
+    // The usual layouts would take digits away, or take them for the calling code.
+    if (lastTen && national.length !== 10) return ownWay;
+    if (!lastTen && mask?.indexOf(' ') !== phoneCode.length) return `+${phoneCode} ${ownWay}`;
+  }
+  if (lastTen) return applyPhoneMask(NATIONAL, digits.slice(-10));
   return mask ? (digits.length > 10 ? '+' : '') + applyPhoneMask(mask, digits) : digits;
+}
+
+function isWhole(digits: string, { phoneCode, phoneLength }: Country): boolean {
+  return !!phoneCode && digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength);
+}
+
+/** Some layouts begin with the plus sign and the calling code. */
+export function nationalMask(mask: string, phoneCode: string): string {
+  return mask.includes('+') ? mask.slice(phoneCode.length + 1).trimStart() : mask;
 }

@@ -18,14 +18,14 @@ import {
 } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import type { Country } from '#model/country';
-import { phoneDigits } from '#core/phone/phone-format';
+import { nationalMask, phoneDigits } from '#core/phone/phone-format';
 import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
-import { maskPhone, nationalMask, showText } from './phone-mask';
+import { maskPhone, showText } from './phone-mask';
 
 const FIRST_COUNTRY = 1;
 const LONGEST_NUMBER = 15;

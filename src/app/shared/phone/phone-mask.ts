@@ -1,4 +1,4 @@
-import { applyPhoneMask, phoneDigits, phoneMasks } from '#core/phone/phone-format';
+import { applyPhoneMask, nationalMask, phoneDigits, phoneMasks } from '#core/phone/phone-format';
 
 export interface PhoneFormat {
   /** The country's layout; without one the number of digits decides. */
@@ -15,11 +15,6 @@ export function maskPhone(text: string, { mask, phoneCode = '', phoneLength = 20
   if (digits.length > Number(phoneLength)) return digits.slice(0, Number(phoneLength));
   const common = phoneMasks[digits.length];
   return common ? applyPhoneMask(common, digits) : digits;
-}
-
-/** Some layouts begin with the plus sign and the calling code. */
-export function nationalMask(mask: string, phoneCode: string): string {
-  return mask.includes('+') ? mask.slice(phoneCode.length + 1).trimStart() : mask;
 }
 
 /** Replaces the field's text; the caret stays behind the same digit. */
