@@ -6,7 +6,7 @@ import { expect } from './shop.ts';
 /** One text a field; an empty one only passes by. */
 export async function typeThrough(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) {
-    await page.keyboard.type(text, { delay: 120 });
+    await page.keyboard.type(text, { delay: 60 });
     await page.keyboard.press('Tab');
   }
 }

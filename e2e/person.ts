@@ -15,12 +15,12 @@ export class Person {
     this.dice = new Dice('person', seed);
   }
 
-  async pause(longest = 400): Promise<void> {
+  async pause(longest = 250): Promise<void> {
     await this.page.waitForTimeout(this.dice.between(0, longest));
   }
 
   async type(text: string): Promise<void> {
-    for (const key of text) await this.page.keyboard.type(key, { delay: this.dice.between(40, 150) });
+    for (const key of text) await this.page.keyboard.type(key, { delay: this.dice.between(20, 90) });
   }
 
   /** In place of what stands there. False when the field can't be reached now. */

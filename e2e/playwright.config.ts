@@ -18,6 +18,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     launchOptions: { executablePath: chromium() },
+    // A browser that fetches all screens ahead keeps the processor busy for a test that opens three.
+    extraHTTPHeaders: { 'save-data': 'on' },
     viewport: { width: 1280, height: 860 },
     screenshot: 'only-on-failure',
   },

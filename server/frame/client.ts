@@ -22,4 +22,8 @@ export function serveClient(app: FastifyInstance, settings: Settings): void {
       );
     },
   });
+  // Whoever saves data fetches what is opened, and nothing ahead.
+  app.get('/files.json', ({ headers }, reply) =>
+    headers['save-data'] === 'on' ? reply.send([]) : reply.sendFile('files.json'),
+  );
 }

@@ -46,10 +46,13 @@ function pack(dictionary: Dictionary): Packed {
   return { etag, json };
 }
 
+/** What shops without texts of their own get, by language. */
+const common = new Map<string, Packed>();
+
 const resource: Resource = ({ get, post, put, store }) => {
   const texts = store.open(shopTextTable);
   const listEntries = store.open(listEntryTable);
-  /** By shop and language; 0 stands for what every shop gets. */
+  /** By shop and language, for those with texts of their own. */
   const packed = new Map<string, Packed>();
 
   function dictionaryOf(shopId: number, language: string): Packed {
@@ -58,12 +61,13 @@ const resource: Resource = ({ get, post, put, store }) => {
           ({ type, code, label }) => [`${type}.${code}`, label] as const,
         )
       : [];
-    const key = `${own.length ? shopId : 0}.${language}`;
-    let answer = packed.get(key);
+    const answers = own.length ? packed : common;
+    const key = own.length ? `${shopId}.${language}` : language;
+    let answer = answers.get(key);
     if (!answer) {
       const standard = Object.entries(labels[language] ?? {}).filter(([key]) => isForClients(key));
       answer = pack(nest(Object.fromEntries([...standard, ...own])));
-      packed.set(key, answer);
+      answers.set(key, answer);
     }
     return answer;
   }
