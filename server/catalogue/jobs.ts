@@ -62,7 +62,7 @@ export function quantityFor(quantity: Kind['perCar'], kind: Kind, car: CarConfig
 }
 
 /** The parts that a job takes on the car; what doesn't fit it drops out. */
-export const partsOfJob = ({ parts }: Job, car: CarConfiguration): JobPart[] =>
+const partsOfJob = ({ parts }: Job, car: CarConfiguration): JobPart[] =>
   Object.entries(parts).flatMap(([kind, quantity]) => {
     const part = usualPart(kind, car);
     return part ? { part, qty: quantityFor(quantity, kindOf.get(kind)!, car) } : [];

@@ -14,9 +14,9 @@ import { ownerTable } from '../tables/owner.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { type Document, openHouse } from './frame/document.ts';
-import { distance, phone, plateOf } from './frame/formats.ts';
+import { distance, plateOf } from './frame/formats.ts';
 import { type Markup, markup } from './frame/markup.ts';
-import { letterhead } from './frame/sheet.ts';
+import { customerFacts, letterhead } from './frame/sheet.ts';
 
 const pictures = join(import.meta.dirname, '../../src/assets/a1/img/scheme/vehicles/');
 const inPage = (type: string, data: Buffer) => `data:${type};base64,${data.toString('base64')}`;
@@ -197,16 +197,7 @@ const inspectionReport: Document = {
     const body = markup`
 ${letterhead(house, title, inspection.dateCheck ? dates.long(inspection.dateCheck) : '')}
 <section class="facts">
-  ${
-    owner &&
-    owner.id !== PLACEHOLDER_OWNER_ID &&
-    markup`
-  <div>
-    <h2>${word('CUSTOMER')}</h2>
-    <strong>${personName(owner) || owner.companyName}</strong>
-    <p>${phone(owner.phone)}</p>
-  </div>`
-  }
+  ${customerFacts(owner, house)}
   <div>
     <h2>${word('VEHICLE')}</h2>
     <strong>${car}</strong>

@@ -1,6 +1,5 @@
 import { isText } from '#model/line-kinds';
 import { personName, vehicleName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { workerTable } from '../frame/access.ts';
@@ -11,10 +10,10 @@ import { readingOf } from '../rules/vehicles.ts';
 import { concernTable } from '../tables/concern.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
-import { distance, fineFigure, phone, plateOf } from './frame/formats.ts';
+import { distance, fineFigure, plateOf } from './frame/formats.ts';
 import { blocksOf, quantityOf, requestsOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
-import { facts } from './frame/sheet.ts';
+import { customerFacts, facts } from './frame/sheet.ts';
 
 function engineOf({ engineConfiguration, engineCylinders, engineSize }: Vehicle): string {
   return [`${engineConfiguration ?? ''}${engineCylinders ?? ''}`, engineSize && `${engineSize} L`]
@@ -96,16 +95,7 @@ const jobCard: Document = {
   </div>
 </header>
 <section class="facts">
-  ${
-    owner &&
-    owner.id !== PLACEHOLDER_OWNER_ID &&
-    markup`
-  <div>
-    <h2>${word('CUSTOMER')}</h2>
-    <strong>${personName(owner) || owner.companyName}</strong>
-    <p>${phone(owner.phone)}</p>
-  </div>`
-  }
+  ${customerFacts(owner, house)}
   <div>
     <h2>${word('VEHICLE')}</h2>
     ${facts([

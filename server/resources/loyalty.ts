@@ -5,6 +5,7 @@ import { Failure, notFound } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { pageOf } from '../frame/pages.ts';
 import { Loyalty } from '../rules/loyalty.ts';
 import {
   loyaltyConfigFields,
@@ -101,8 +102,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     });
   }
 
-  get('/loyalty/points', READ_CUSTOMERS, ({ shopId, query }) =>
-    query.pointsSum === 'true' ? totals(shopId) : points.find({ shopId }).map(shown),
+  get('/loyalty/points', READ_CUSTOMERS, (call) =>
+    call.query.pointsSum === 'true'
+      ? totals(call.shopId)
+      : pageOf(call, points, { where: [['shopId = ?', call.shopId]], order: ['id'], toRow: shown }),
   );
 
   /** Customers come with the key of their link, workers with their rights. */

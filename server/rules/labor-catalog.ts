@@ -36,7 +36,7 @@ const unique = (texts: string[]) => [...new Set(texts)].filter(Boolean);
 const order = new Intl.Collator('en', { numeric: true });
 
 /** Times are measured in workshops, which the newest cars have yet to see. */
-export const hasLaborTimes = ({ modelYear }: CarConfiguration): boolean => modelYear < lastYear;
+const hasLaborTimes = ({ modelYear }: CarConfiguration): boolean => modelYear < lastYear;
 /** Nobody has kept the schedules of older cars. */
 const FIRST_SCHEDULES = 2000;
 export const hasSchedule = ({ modelYear }: CarConfiguration): boolean => modelYear >= FIRST_SCHEDULES;
@@ -179,7 +179,7 @@ const MOST = 8;
 
 const titlesOf = (jobs: Job[]) => new Set(jobs.map((job) => keysOf(job).slice(0, 3).join()));
 
-export function asSimilar(car: CarConfiguration, typed = ''): SimilarVehicle {
+function asSimilar(car: CarConfiguration, typed = ''): SimilarVehicle {
   return {
     id: car.id,
     year: car.modelYear,

@@ -5,6 +5,5 @@ import { table } from '../frame/store.ts';
 export const priceCalcTable = table<OfShop<PriceCalc>>('price_calc', ['shopId'], { kept: true });
 export const matrixTable = table<PriceCalcMatrix>('price_calc_matrix', ['pricecalcId'], {
   parent: ['pricecalcId', priceCalcTable],
-  kept: true,
 });
 export const shopRateTable = table<OfShop<ShopRate>>('shop_rate', ['shopId'], { kept: true });

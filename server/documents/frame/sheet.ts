@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FastifyReply } from 'fastify';
+import { personName } from '#model/names';
+import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { House, Sheet } from './document.ts';
 import { addressLines, phone } from './formats.ts';
 import { cssString, Markup, markup } from './markup.ts';
@@ -29,6 +31,17 @@ export function letterhead({ shop, logo, text }: House, title: string, date: str
 export function facts(rows: [name: string, value: Markup | string | null | undefined | false][]): Markup {
   return markup`<dl>${rows.map(([name, value]) => value && markup`<dt>${name}</dt><dd>${value}</dd>`)}</dl>`;
 }
+
+/** Nothing for a car that nobody owns. */
+export const customerFacts = (owner: Owner | null | undefined, { text }: House) =>
+  owner &&
+  owner.id !== PLACEHOLDER_OWNER_ID &&
+  markup`
+  <div>
+    <h2>${text('LBL.DOCUMENT.CUSTOMER')}</h2>
+    <strong>${personName(owner) || owner.companyName}</strong>
+    <p>${phone(owner.phone)}</p>
+  </div>`;
 
 /** A page by itself, to be printed, sent or kept: it loads nothing. */
 function writePage({ title, about, look, body, house }: Sheet): string {

@@ -12,6 +12,9 @@ import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
+import type { FilterField } from '#shared/list/column';
+import { FilterCommandsComponent } from '#shared/list/filter-commands.component';
+import { FilterFieldComponent } from '#shared/list/filter-field.component';
 import { getDescription } from './described-fields';
 
 const periodNames: Record<(typeof recoveryPeriods)[number], string> = {
@@ -29,6 +32,8 @@ const periodNames: Record<(typeof recoveryPeriods)[number], string> = {
   imports: [
     DayPipe,
     EmptyComponent,
+    FilterCommandsComponent,
+    FilterFieldComponent,
     IconButtonComponent,
     IconComponent,
     LoadingSpinnerComponent,
@@ -43,10 +48,6 @@ export class RecoveryComponent {
   private readonly recoveryService = inject(RecoveryService);
   private readonly task = injectTask();
 
-  protected readonly periods = recoveryPeriods.map((value) => ({
-    value,
-    label: `REPAIR.DATES.${periodNames[value]}`,
-  }));
   protected readonly dataFilter = signal<RecoveryFilter>(this.emptyFilter(''));
   protected readonly hideFilters = signal(false);
   protected readonly pages = injectPages<RecoveryFilter, DeletedRecord>({
@@ -65,6 +66,17 @@ export class RecoveryComponent {
     },
     initial: [],
   });
+  protected readonly filters = {
+    period: {
+      name: 'deleteTimeTo',
+      options: () => recoveryPeriods.map((value) => ({ value, label: `REPAIR.DATES.${periodNames[value]}` })),
+    },
+    type: {
+      name: 'tableName',
+      options: () => this.types.value().map(({ value }) => ({ value, label: `RECOVERY.RECORD_TYPE.${value}` })),
+    },
+    description: { name: 'description' },
+  } satisfies Record<string, FilterField<RecoveryFilter>>;
   protected readonly recoveryList = computed(() =>
     this.pages.rows().map((data) => ({ data, fields: getDescription(data.description) })),
   );
@@ -77,10 +89,6 @@ export class RecoveryComponent {
 
   private emptyFilter(tableName: string): RecoveryFilter {
     return { deleteTimeFrom: '0', deleteTimeTo: '0', tableName, description: '' };
-  }
-
-  protected change(filter: Partial<RecoveryFilter>): void {
-    this.dataFilter.update((former) => ({ ...former, ...filter }));
   }
 
   protected searchByFilters(): void {

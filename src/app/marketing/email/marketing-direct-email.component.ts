@@ -46,7 +46,7 @@ type DirectEmailTab = (typeof DirectEmailTab)[keyof typeof DirectEmailTab];
     />
     <marketing-direct-email-integration [hidden]="currentTab() !== DirectEmailTab.AUTH" (connected)="refresh()" />
   `,
-  styleUrl: './marketing-direct-email.component.scss',
+  styleUrl: '../tab-bar.scss',
 })
 export class MarketingDirectEmailComponent {
   protected readonly DirectEmailTab = DirectEmailTab;

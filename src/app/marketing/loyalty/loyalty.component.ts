@@ -32,7 +32,7 @@ type LoyaltyTab = (typeof LoyaltyTab)[keyof typeof LoyaltyTab];
     TranslatePipe,
   ],
   templateUrl: './loyalty.component.html',
-  styleUrl: './loyalty.component.scss',
+  styleUrl: '../tab-bar.scss',
 })
 export class MarketingLoyaltyComponent {
   private readonly rulesService = inject(LoyaltyRulesService);

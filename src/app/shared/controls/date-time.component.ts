@@ -1,19 +1,10 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  type ElementRef,
-  input,
-  linkedSignal,
-  model,
-  viewChild,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, input, linkedSignal, model } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
 import { parse } from 'date-fns/parse';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { IconButtonComponent } from '../icon/icon-button.component';
+import { MomentPickerComponent } from './moment-picker.component';
 
 const DAY = 'yyyy-MM-dd';
 const TIME = 'HH:mm';
@@ -29,7 +20,7 @@ const read = (text: string, patterns: string[]) =>
 /** A day and a time, typed or picked. Null while what stands there is no moment. */
 @Component({
   selector: 'kvx-date-time',
-  imports: [IconButtonComponent, TranslatePipe],
+  imports: [MomentPickerComponent, TranslatePipe],
   template: `
     <input
       #field
@@ -42,23 +33,13 @@ const read = (text: string, patterns: string[]) =>
       (focus)="field.select()"
       (change)="read(field.value)"
     />
-    <button
-      kvx-icon-button
-      class="sm"
-      icon="calendar_month"
-      label="LBL.SHARED.PICK_DATE"
-      [disabled]="disabled()"
-      (click)="pick()"
-    ></button>
-    <input
-      #picker
+    <kvx-moment-picker
       type="datetime-local"
-      tabindex="-1"
-      aria-hidden="true"
       [value]="local()"
       [min]="localMin()"
       [step]="step() * 60"
-      (change)="choose(picker.value)"
+      [disabled]="disabled()"
+      (picked)="choose($event)"
     />
   `,
   styles: `
@@ -68,23 +49,8 @@ const read = (text: string, patterns: string[]) =>
       width: 208px;
       max-width: 100%;
     }
-    input[type='text'] {
+    input {
       padding-right: 30px;
-    }
-    button {
-      position: absolute;
-      right: 1px;
-      bottom: 1px;
-      height: calc(100% - 2px);
-      min-height: 0 !important;
-      color: var(--p);
-    }
-    input[type='datetime-local'] {
-      position: absolute;
-      inset: 0;
-      z-index: -1;
-      opacity: 0;
-      pointer-events: none;
     }
   `,
 })
@@ -98,7 +64,6 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   readonly step = input(1);
   /** The value is what a clock on the wall shows, as if that were UTC. */
   readonly isClockTime = input(false, { transform: booleanAttribute });
-  private readonly picker = viewChild.required<ElementRef<HTMLInputElement>>('picker');
 
   protected readonly local = computed(() => this.localOf(this.value()));
   protected readonly localMin = computed(() => this.localOf(this.earliest()));
@@ -123,11 +88,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   }
 
   protected choose(local: string): void {
-    if (local) this.value.set(new Date(this.isClockTime() ? `${local}Z` : local).getTime());
-  }
-
-  protected pick(): void {
-    this.picker().nativeElement.showPicker();
+    this.value.set(new Date(this.isClockTime() ? `${local}Z` : local).getTime());
   }
 }
 

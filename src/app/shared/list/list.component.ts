@@ -24,6 +24,7 @@ import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 import type { Column, FilterField } from './column';
+import { FilterCommandsComponent } from './filter-commands.component';
 import { FilterFieldComponent } from './filter-field.component';
 import { ListSlotDirective } from './list-slot.directive';
 import { OpeningRowDirective } from './opening-row.directive';
@@ -38,6 +39,7 @@ const PHONE = '(max-width: 700px)';
   selector: 'kvx-list',
   imports: [
     EmptyComponent,
+    FilterCommandsComponent,
     FilterFieldComponent,
     IconButtonComponent,
     IconComponent,

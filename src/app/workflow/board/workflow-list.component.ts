@@ -19,6 +19,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { FilterCommandsComponent } from '#shared/list/filter-commands.component';
 import { FilterFieldComponent } from '#shared/list/filter-field.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { carText, restoreFilter, toRequest } from '../filter';
@@ -33,6 +34,7 @@ import { WorkflowLineComponent } from './workflow-line.component';
   imports: [
     EmptyComponent,
     EndInSightDirective,
+    FilterCommandsComponent,
     FilterFieldComponent,
     IconButtonComponent,
     IconComponent,
