@@ -26,7 +26,7 @@ import { isReached } from './status-rules';
   ],
   templateUrl: './status-bar.component.html',
   styleUrl: './status-bar.component.scss',
-  host: { class: 'card' },
+  host: { class: 'card above-footer' },
 })
 export class StatusBarComponent {
   protected readonly store = inject(RepairStore);

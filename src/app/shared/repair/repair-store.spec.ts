@@ -3,6 +3,7 @@ import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { ToastService } from '#core/toast/toast.service';
+import type { ChatMessage } from '#model/chat';
 import type { Repair, RepairItem } from '#model/repair';
 import { type RepairEvent, RepairStore } from './repair-store';
 
@@ -94,7 +95,21 @@ describe('RepairStore', () => {
     await store.add(
       async () => (server = { ...server, status: 'C', items: [...server.items!, line(3) as RepairItem] }),
     );
-    expect(events).toEqual([{ kind: 'STATUS_MOVED', from: 'I', to: 'C' }, { kind: 'LINES_ADDED' }]);
+    expect(events).toEqual([
+      { kind: 'STATUS_MOVED', from: 'I', to: 'C', isTold: false },
+      { kind: 'LINES_ADDED', isLate: false },
+    ]);
     expect(store.items()).toHaveLength(3);
+  });
+
+  it('knows what somebody else has finished and told the customer meanwhile', async () => {
+    const chats = [{ id: 9, status: 'NN' }] as ChatMessage[];
+    await store.add(
+      async () => (server = { ...server, status: 'F', chats, items: [...server.items!, line(3) as RepairItem] }),
+    );
+    expect(events).toEqual([
+      { kind: 'STATUS_MOVED', from: 'I', to: 'F', isTold: true },
+      { kind: 'LINES_ADDED', isLate: true },
+    ]);
   });
 });

@@ -14,6 +14,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { isTaxPercent } from '#model/amounts';
+import type { ChatMessage } from '#model/chat';
 import type { Concern } from '#model/concern';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { ShopRate } from '#model/price-calc';
@@ -27,10 +28,11 @@ import { Overlay } from './overlay';
 
 /** What the page of a repair acts on, though it happens among the lines. */
 export type RepairEvent =
-  | { kind: 'LINES_ADDED' }
+  /** Late, when somebody else has finished the repair meanwhile. */
+  | { kind: 'LINES_ADDED'; isLate?: boolean }
   | { kind: 'APPROVED_LINE_REMOVED' }
-  /** By the server, when it counted the lines. */
-  | { kind: 'STATUS_MOVED'; from: RepairStatus; to: RepairStatus };
+  /** By the server, when it counted the lines, or by somebody else, who may have told the customer already. */
+  | { kind: 'STATUS_MOVED'; from: RepairStatus; to: RepairStatus; isTold: boolean };
 
 /** In milliseconds. */
 const TRY_AGAIN = 5000;
@@ -69,6 +71,8 @@ export class RepairStore {
   private nextTry?: ReturnType<typeof setTimeout>;
   private isLeft = false;
   private chatReads = 0;
+  /** The last thing that the customer was told when the repair was last read. */
+  private notice = 0;
 
   /** Null until it was read. Its lines stand in `items`. */
   readonly repair = computed(() => this.record.values()[0] ?? null);
@@ -156,6 +160,7 @@ export class RepairStore {
 
   private accept({ items, ...repair }: Repair): void {
     this.record.accept([{ ...this.record.stored()[0], ...repair }]);
+    if (repair.chats) this.notice = lastNotice(repair.chats);
     if (items) this.lines.accept(items);
   }
 
@@ -282,6 +287,7 @@ export class RepairStore {
   private async count(): Promise<void> {
     clearTimeout(this.nextTry);
     const { id, status: from } = this.record.stored()[0];
+    const { notice } = this;
     try {
       await this.readLatest(
         () => this.orders.recalculateRepair(id),
@@ -289,7 +295,8 @@ export class RepairStore {
           this.counting = undefined;
           this.accept(repair);
           this.isOutdated.set(false);
-          if (repair.status !== from) this.events.next({ kind: 'STATUS_MOVED', from, to: repair.status });
+          if (repair.status === from) return;
+          this.events.next({ kind: 'STATUS_MOVED', from, to: repair.status, isTold: this.notice > notice });
         },
       );
     } catch (failure) {
@@ -367,10 +374,12 @@ export class RepairStore {
   async add<T>(work: () => Promise<T>): Promise<T | undefined> {
     if (!this.mayCreate()) return undefined;
     const { length } = this.lines.stored();
+    const wasFinished = this.isFinished();
     const result = await this.write(work);
     // Also after a failure: a part of them may be there.
     await this.counting;
-    if (this.lines.stored().length > length) this.events.next({ kind: 'LINES_ADDED' });
+    const isLate = this.isFinished() && !wasFinished;
+    if (this.lines.stored().length > length) this.events.next({ kind: 'LINES_ADDED', isLate });
     return result;
   }
 
@@ -414,6 +423,9 @@ export class RepairStore {
 
 export const typedOf = (fields: Partial<Repair>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => typedFields.includes(name as keyof Repair)));
+
+const lastNotice = (chats: readonly ChatMessage[]) =>
+  Math.max(0, ...chats.map(({ id, status }) => (status.startsWith('N') ? (id ?? 0) : 0)));
 
 /** Lines come with a recalculation, in the order of their own changes. */
 function withoutItems(repair: Repair | null): Partial<Repair> {
