@@ -33,24 +33,29 @@ const element = (page: Page, selector: string) => {
   return end === 'last' ? found.last() : found.first();
 };
 
-async function follow(page: Page, { step, selectorOfEl, typeActionForTriggerAction, button }: TourStep): Promise<void> {
+/** The screen is there long before a step's delay is over. The browser's clock runs on, as a false one falls behind on a busy machine. */
+const skip = (page: Page, time: number) =>
+  page.evaluate((skipped) => {
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + skipped;
+  }, time);
+
+async function follow(page: Page, { step, selectorOfEl, delayTime, ...todo }: TourStep): Promise<void> {
   const bubble = page.locator('kvx-popup').filter({ hasText: new RegExp(`\\s${step}\\D`) });
   const target = element(page, selectorOfEl);
+  await bubble.waitFor({ state: 'attached' });
+  await skip(page, delayTime);
   await expect(async () => {
-    await expect(bubble, selectorOfEl).toBeVisible();
+    await bubble.waitFor();
     const [one, other] = (await Promise.all([bubble.boundingBox(), target.boundingBox()])) as Box[];
     const isBeside = one.x >= other.x + other.width || one.x + one.width <= other.x;
     const isAboveOrBelow = one.y >= other.y + other.height || one.y + one.height <= other.y;
     expect(isBeside || isAboveOrBelow, `${selectorOfEl} can be seen`).toBe(true);
   }).toPass({ timeout: 60_000 });
-  if (button) return bubble.getByRole('button').last().click();
-  if (typeActionForTriggerAction !== 'click') {
-    await target.click();
-    await page.keyboard.press('Control+A');
-    await page.keyboard.type(texts[selectorOfEl], { delay: 60 });
-    return page.keyboard.press('Tab');
-  }
-  await target.click();
+  if (todo.button) return bubble.getByRole('button').last().click();
+  if (todo.typeActionForTriggerAction === 'click') return target.click();
+  await target.fill(texts[selectorOfEl]);
+  return target.press('Tab');
 }
 
 async function start(page: Page, id: string): Promise<void> {
@@ -66,14 +71,23 @@ for (const [size, use] of Object.entries(sizes)) {
   const tours = TOUR_DEFINITIONS.filter(({ id }) => size !== 'phone' || id === 'tourAddingLaborToExistRepair');
   test.describe(size, () => {
     test.use(use);
-    for (const { id, steps } of tours) {
-      test(`${id} runs to its end`, async ({ page, shop }) => {
+    // Two for each way into the shop.
+    test.slow();
+    for (let first = 0; first < tours.length; first += 2) {
+      const both = tours.slice(first, first + 2);
+      test(`${both.map(({ id }) => id).join(' and ')} run to their end`, async ({ page, shop }) => {
         await shop.signIn(page);
-        // The client asks what kind of car it is.
-        await page.addLocatorHandler(page.getByRole('button', { name: 'Skip' }), (skip) => skip.click());
-        await start(page, id);
-        for (const step of steps) if (!step.isOnlyIfThere) await follow(page, step);
-        await expect(page.locator('kvx-popup')).toBeHidden();
+        // The client asks what kind of car it is, unless the next screen comes first.
+        const question = page
+          .locator('cdk-dialog-container', { hasText: 'Configuration' })
+          .locator('button', { hasText: 'Skip' });
+        await page.addLocatorHandler(question, (button) => button.click({ timeout: 1000 }).catch(() => undefined));
+        for (const { id, steps } of both) {
+          await shop.open(page, 'main/menu');
+          await start(page, id);
+          for (const step of steps) if (!step.isOnlyIfThere) await follow(page, step);
+          await expect(page.locator('kvx-popup')).toBeHidden();
+        }
       });
     }
   });

@@ -27,22 +27,30 @@ import { IconComponent } from '../icon/icon.component';
   `,
   styles: `
     :host > button {
+      position: relative;
       background: var(--ok-c);
       color: var(--ok);
       white-space: nowrap;
+    }
+    /* Only its opacity changes, which costs a slow tablet nothing. */
+    :host > button::after {
+      content: '';
+      position: absolute;
+      inset: 0;
+      border-radius: inherit;
+      box-shadow: 0 0 0 4px color-mix(in srgb, var(--ok) 60%, transparent);
       animation: pulse 3.5s infinite;
+      pointer-events: none;
     }
     @keyframes pulse {
-      from {
-        box-shadow: 0 0 0 4px color-mix(in srgb, var(--ok) 60%, transparent);
-      }
-      70% {
-        box-shadow: 0 0 0 4px transparent;
+      70%,
+      to {
+        opacity: 0;
       }
     }
     @media (prefers-reduced-motion) {
-      :host > button {
-        animation: none;
+      :host > button::after {
+        content: none;
       }
     }
     @media (max-width: 900px) {
