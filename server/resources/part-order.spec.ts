@@ -45,6 +45,8 @@ it('completes the line that waits for a part, and lets the car go on', async () 
   await grace.send('PUT', '/repair', { id: repairId, status: 'O' });
   const { id } = await add({ status: 'shipped', qty: 2 });
   await post<RepairItem>('/repairItem', { repairId, type: 'P', status: 'PR', orderId: id, qty: 2 });
+  const { id: stocked } = await add({ status: 'received', qty: 1 });
+  await post<RepairItem>('/repairItem', { repairId, type: 'P', status: 'AP', orderId: stocked, qty: 1 });
   await change({ id, status: 'received' });
   const { status, items } = (await grace.get<Repair>(`/repair/${repairId}`)).body;
   expect([status, items![0].status]).toEqual(['T', 'CM']);

@@ -144,7 +144,7 @@ export class Repairs {
   endWaitingForParts(id: number): void {
     const repair = this.repairs.get(id)!;
     const parts = this.itemsOf(id).filter(({ type, status }) => type === 'P' && status !== 'RJ');
-    if (repair.status !== 'O' || parts.some(({ status }) => status !== 'CM')) return;
+    if (repair.status !== 'O' || !parts.every((part) => this.stock.hasPart(part))) return;
     this.update(repair, { status: this.workflow.isActive(repair.shopId, 'WAIT_TECHNICIAN') ? 'T' : 'P' });
   }
 

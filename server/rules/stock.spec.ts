@@ -111,3 +111,13 @@ it('gives the last piece to one of two, but tells nobody that there is none whil
   expect(await shelf.use(1)).toBe(200);
   expect((await shelf.item())!.qtyCurrent).toBe(3);
 });
+
+it('counts a line in what its part is sold by, unless somebody says otherwise', async () => {
+  const oil = { partNumber: 'HV-OIL', manufacturer: 'Halvermark', status: 'received', qty: 9, transactionDate: 1 };
+  const { id: orderId } = await post<PartOrder>('/parts/order', { ...oil, qtyUom: 'QT' });
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId: FIRST_ID });
+  const line = { repairId, type: 'P', qty: 5.5, qtyUom: 'EA', orderId, workDescription: 'Oil' };
+  const { id, qtyUom } = await post<RepairItem>('/repairItem', line);
+  expect(qtyUom).toBe('QT');
+  expect((await send<RepairItem>('PUT', '/repairItem', { id, qtyUom: 'EA' })).body.qtyUom).toBe('EA');
+});

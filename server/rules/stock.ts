@@ -27,6 +27,8 @@ const leftOf = ({ qtyCurrent }: StoredOrder) => qtyCurrent ?? 0;
 /** Quantities are added up without the crumbs of binary fractions. */
 const exact = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
 
+const isPieces = (unit: string | null) => !unit || unit.toUpperCase() === 'EA';
+
 /** A refused part stays on the shelf. */
 const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type === 'P' && status !== 'RJ';
 
@@ -53,10 +55,11 @@ export class Stock {
    * To be called after each line that was written. Where its purchase has too little left, another one of the same part
    * helps out, so that nobody is told there is none while there is some.
    */
-  take(line: StoredItem, formerOrderId: number | null = null): StoredItem {
-    if (formerOrderId !== line.orderId) this.recount([formerOrderId]);
-    const former = line.orderId ? this.orders.get(line.orderId) : undefined;
-    if (!former) return line;
+  take(written: StoredItem, formerOrderId: number | null = null): StoredItem {
+    if (formerOrderId !== written.orderId) this.recount([formerOrderId]);
+    const former = written.orderId ? this.orders.get(written.orderId) : undefined;
+    if (!former) return written;
+    const line = formerOrderId === former.id ? written : this.countedLike(former, written);
     const order = this.settle(former);
     if (!isThere(order) || leftOf(order) >= Math.min(0, leftOf(former))) return line;
     const other = this.ordersOf(order).find((other) => leftOf(other) >= (line.qty ?? 1));
@@ -64,6 +67,17 @@ export class Stock {
     const moved = this.lines.merge({ id: line.id, orderId: other.id });
     this.recount([order.id, other.id]);
     return moved;
+  }
+
+  /** A line says pieces until it is known what it takes: oil is sold by the quart. */
+  private countedLike({ qtyUom }: StoredOrder, line: StoredItem): StoredItem {
+    return isPieces(line.qtyUom) && !isPieces(qtyUom) ? this.lines.merge({ id: line.id, qtyUom }) : line;
+  }
+
+  /** Taken from the shelf, or delivered since. */
+  hasPart({ status, orderId }: Pick<RepairItem, 'status' | 'orderId'>): boolean {
+    const order = orderId ? this.orders.get(orderId) : undefined;
+    return status === 'CM' || (!!order && isThere(order));
   }
 
   /** To be called after a change that can't be refused, such as a line that is gone. */

@@ -7,6 +7,8 @@ export class TranslatePipe implements PipeTransform {
   private readonly translate = inject(TranslateService);
 
   transform(key: string): string {
-    return this.translate.translateRef(key);
+    const text: unknown = this.translate.translateRef(key);
+    // A name that somebody has typed, such as NAPA, may also be that of a group.
+    return typeof text === 'string' ? text : key;
   }
 }

@@ -51,9 +51,10 @@ export class OrderPriceComponent {
     { value: 'I', label: 'LBL.AUTOPART.ITEM' },
     { value: 'C', label: 'LBL.AUTOPART.CONTAINER' },
   ] as const;
+  /** The shop's usual one goes without a name. */
   protected readonly calcName = computed(() => {
     const calc = this.pricing.choices().find(({ id }) => id === this.store.form().pricecalcId);
-    return calc && calc.relatedTo !== 'D' ? calc.nameShort : 'LBL.ORDER.DEFAULT_PRICE_CALC';
+    return calc?.relatedTo === 'D' ? undefined : calc?.nameShort;
   });
   /** Suppliers offer in dollars. */
   protected readonly isForeign = computed(() => {
