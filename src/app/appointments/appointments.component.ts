@@ -1,5 +1,5 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
-import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
@@ -64,6 +64,7 @@ export class AppointmentsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly shopId = inject(LocalStorageService).getShopId();
   protected readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = appointmentsHelp;
@@ -188,8 +189,9 @@ export class AppointmentsComponent {
       inputs: { techs, bays, appointment: slot.appointment, workHours, timeStart, columnId, timeType },
       init: (component) => (dialog = component),
       size: 'modal-md',
-      // What was typed isn't lost by a click beside it.
+      // What was typed isn't lost by a click beside it, nor on the way back.
       disableClose: true,
+      screen: this.destroyRef,
     });
     if (!dialog?.writing) return;
     await dialog.writing;

@@ -9,6 +9,7 @@ import { personName, vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
 import { injectChatMedia } from '#shared/chat/chat-media';
 import { ReadMarks } from '#shared/chat/read-marks';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -27,6 +28,7 @@ const TRY_AGAIN = 5000;
   selector: 'kvx-communication',
   imports: [
     CommunicationHistoryListComponent,
+    EmptyComponent,
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,

@@ -47,6 +47,7 @@ export function injectSettings<R extends object, F extends object>(
   const unsaved = injectUnsaved<Draft<F> | undefined>(name, {
     isChanged: record.form.isChanged,
     save,
+    isStuck: () => record.isStuck(),
     draft: () => record.draft(),
     resume: (draft) => draft && record.resume(draft),
   });

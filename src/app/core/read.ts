@@ -47,11 +47,12 @@ export function injectRead<T, P>(options: {
     source: answer.value,
     computation: (latest, former) => (latest ? latest.value : (former?.value ?? options.initial)),
   });
+  const failed = computed(() => answer.status() === 'resolved' && !answer.value());
   return {
     value: value.asReadonly(),
     loading: answer.isLoading,
-    failed: computed(() => answer.status() === 'resolved' && !answer.value()),
-    isGone: gone.asReadonly(),
+    failed,
+    isGone: computed(() => failed() && gone()),
     reload: () => answer.reload(),
   };
 }

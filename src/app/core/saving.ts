@@ -150,6 +150,12 @@ export class Saving<R extends object, F extends object> {
     return record;
   }
 
+  /** Something in the form isn't whole, or was refused: no save takes it along. */
+  isStuck(): boolean {
+    const typed = this.stored() ? this.form.changes() : this.form.value();
+    return !!this.ways.unready?.(typed) || Object.keys(this.refused()).length > 0;
+  }
+
   /** For another visit; undefined when all is on the server. */
   draft(): Draft<F> | undefined {
     if (this.isDeleted || !this.form.isChanged()) return undefined;

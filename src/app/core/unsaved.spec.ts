@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
+import { Delivery } from './http/delivery';
 import { Unsaved } from './unsaved';
 
 describe('what was typed on a screen', () => {
@@ -49,6 +50,18 @@ describe('what was typed on a screen', () => {
     ask.mockResolvedValueOnce(true);
     expect([await unsaved.mayLeave(), await unsaved.mayLeave()]).toEqual([true, true]);
     expect(ask).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['what the line holds up', false, 0],
+    ['what no line brings', true, 1],
+  ])('asks before it drops %s: %s', async (_, isStuck, asked) => {
+    vi.spyOn(TestBed.inject(Delivery), 'whenHeldUp').mockResolvedValue(true);
+    const save = () => new Promise(() => undefined);
+    const nothing = { draft: () => null, resume: () => undefined };
+    unsaved.add('car', { isChanged: () => true, save, isStuck: () => isStuck, ...nothing }, ask);
+    expect(await unsaved.mayLeave()).toBe(!isStuck);
+    expect(ask).toHaveBeenCalledTimes(asked);
   });
 
   it.each([

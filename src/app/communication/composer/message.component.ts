@@ -27,7 +27,7 @@ import type { MessageMediaType, MessagePlaceholder } from '#model/chat';
 import { personName } from '#model/names';
 import { AppSection } from '#model/worker';
 import { PlaceholderListComponent } from '#shared/chat/placeholder-list.component';
-import { StartsHereDirective } from '#shared/controls/starts-here.directive';
+import { injectStart, StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MediaSender } from '#shared/media/media-sender';
@@ -77,6 +77,8 @@ export class MessageComponent implements OnDestroy {
   private readonly task = injectTask();
   private readonly destroyRef = inject(DestroyRef);
   private readonly text = viewChild.required<ElementRef<HTMLTextAreaElement>>('text');
+  private readonly fields = viewChild.required<ElementRef<HTMLElement>>('fields');
+  private readonly start = injectStart();
 
   protected readonly tabs = tabs;
   /** The way that the draft found here was to take. */
@@ -224,6 +226,7 @@ export class MessageComponent implements OnDestroy {
       const isSent = await draft.send();
       if (!isSent) void this.createNewMessage(draft);
       this.searchByFilters();
+      this.start(this.fields().nativeElement);
     } catch (failure) {
       draft.isLocked.set(true);
       this.toast.warningToast('', this.toast.errorText(toApiError(failure)));
@@ -237,5 +240,6 @@ export class MessageComponent implements OnDestroy {
 
   protected async reset(): Promise<void> {
     await this.task.run(() => this.draft().reset());
+    this.start(this.fields().nativeElement);
   }
 }

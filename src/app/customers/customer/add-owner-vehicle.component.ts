@@ -107,6 +107,7 @@ export class AddOwnerVehicleComponent {
   private readonly unsaved = injectUnsaved('customer', {
     isChanged: () => this.customers.isChanged() || this.vehicles.isChanged(),
     save: () => this.saveTyped(),
+    isStuck: () => this.customers.record.isStuck() || this.vehicles.isStuck(),
     draft: () => ({ ...this.customers.draft(), vehicles: this.vehicles.draft() }),
     resume: (draft) => {
       this.customers.resume(draft);

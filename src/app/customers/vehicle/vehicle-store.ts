@@ -173,6 +173,10 @@ export class VehicleStore {
     return this.tabs().some((tab) => tab.isUnsaved() && tab.form.value() !== this.handedOver);
   }
 
+  isStuck(): boolean {
+    return this.tabs().some((tab) => tab.isUnsaved() && tab.isStuck());
+  }
+
   /**
    * Whatever has not reached the server yet, and what is typed meanwhile. The first vehicle that can't be saved is
    * shown to a user who still waits.

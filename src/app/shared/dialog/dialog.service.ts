@@ -16,7 +16,7 @@ export interface DialogOptions<C> {
   disableClose?: boolean;
   /** What the dialog is about, where the same one may open over itself for something else. */
   subject?: string;
-  /** Of a screen outside of which the dialog makes no sense: it ends with it. */
+  /** Of a screen outside of which the dialog makes no sense: it ends with it, and stays as long as the screen does. */
   screen?: DestroyRef;
 }
 
@@ -88,6 +88,7 @@ export class DialogService {
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,
+      closeOnNavigation: !options.screen,
       data: options.subject,
       // On a touch screen the keyboard would cover half of it.
       autoFocus: matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',

@@ -65,6 +65,7 @@ export class ItemListComponent {
     injectUnsaved('lines', {
       isChanged: () => this.newLine.isUnsaved() || this.lines.hasChanges(),
       save: () => this.saveAll(),
+      isStuck: () => this.newLine.isTyped() || this.lines.hasChanges(),
       draft: () => ({ newLine: this.newLine.draft(), edited: this.lines.draft() }),
       resume: ({ newLine, edited }) => {
         this.newLine.resume(newLine);

@@ -66,6 +66,7 @@ export class InventoryComponent {
     isChanged: this.isChanged,
     // A new one is made by its buttons alone.
     save: () => (this.store.stored() ? this.store.save() : this.task.ended()),
+    isStuck: () => this.store.record.isStuck(),
     draft: () => this.store.record.draft(),
     resume: (draft) => draft && this.store.record.resume(draft),
   });
