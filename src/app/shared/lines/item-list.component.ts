@@ -9,7 +9,6 @@ import {
   signal,
   ViewEncapsulation,
 } from '@angular/core';
-import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { RepairItem } from '#model/repair';
 import { injectUnsaved } from '../leaving/unsaved';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -53,7 +52,6 @@ export class ItemListComponent {
   protected readonly injector = inject(Injector);
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
   private readonly limit = signal(SCREENFUL);
   /** A long list shows what fits on the screen first, and the rest a moment later. */
   protected readonly items = computed(() => this.repair.items().slice(0, this.limit()));

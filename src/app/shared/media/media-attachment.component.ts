@@ -64,12 +64,8 @@ export class MediaAttachmentComponent {
   protected readonly isWarned = signal(false);
   protected readonly notShow = signal(this.storage.getModalVideoUploadValue());
 
-  protected readonly unsent = computed(() => {
-    const { recordTable, recordId } = this.record();
-    return this.sender
-      .unsent()
-      .filter(({ record }) => record.recordTable === recordTable && record.recordId === recordId);
-  });
+  protected readonly unsent = computed(() => this.ownOf(this.sender.unsent()));
+  protected readonly leaving = computed(() => this.ownOf(this.sender.leaving()));
 
   constructor() {
     const subscriptions = [
@@ -77,6 +73,11 @@ export class MediaAttachmentComponent {
       this.service.subscribeProgress((percent) => this.sender.showTranscoding(percent)),
     ];
     inject(DestroyRef).onDestroy(() => subscriptions.forEach((subscription) => subscription.unsubscribe()));
+  }
+
+  private ownOf(files: readonly NewFile[]): NewFile[] {
+    const { recordTable, recordId } = this.record();
+    return files.filter(({ record }) => record.recordTable === recordTable && record.recordId === recordId);
   }
 
   protected add(kind: Capture): void {

@@ -92,6 +92,11 @@ export class RepairStore {
   readonly linkedConcerns = computed(() => new Set(this.items().flatMap(({ concernId }) => concernId ?? [])));
   /** A record from elsewhere, which nobody can change. */
   readonly isReadOnly = signal(false);
+  /** Before amounts. What was finished before the shop began to count in another currency keeps its own. */
+  readonly currency = computed(() => {
+    const own = this.repair()?.currency;
+    return own ? own.replace('USD', '$') : (this.storage.getCurrency() ?? '$');
+  });
   readonly isFinished = computed(() => this.repair()?.status === 'F');
   /** Of no car: its lines are there to be copied. */
   readonly isTemplate = computed(() => this.repair()?.vehicleId === TEMPLATE_VEHICLE_ID);
