@@ -69,7 +69,12 @@ const NEW_CUSTOMER_STEPS: Segment = [
 
 const EXISTING_REPAIR_STEPS: Segment = [
   press(['#main-menu-tour-labor', 'right'], [500], 'LBL.MAIN.QUOTES_AND_REPAIRS'),
-  click(['.vehicleShopTable tbody tr:nth-child(1)', 'bottom'], [100], 'LBL.TOUR.OPEN_REPAIR'),
+  // Any will do.
+  click(
+    ['.vehicleShopTable tbody tr:nth-child(1)', 'bottom', '.vehicleShopTable tbody tr'],
+    [100],
+    'LBL.TOUR.OPEN_REPAIR',
+  ),
 ];
 
 const LABOR_STEPS: Segment = [

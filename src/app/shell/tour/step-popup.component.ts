@@ -112,7 +112,8 @@ export class StepPopupComponent {
   }
 
   private place(target: HTMLElement): void {
-    const page = { width: document.documentElement.clientWidth, height: innerHeight };
+    // Less than the window while the on-screen keyboard is open.
+    const page = visualViewport!;
     const { offsetWidth: width, offsetHeight: height, style, dataset } = this.element;
     const box = target.getBoundingClientRect();
     let { top, bottom } = box;
@@ -125,9 +126,10 @@ export class StepPopupComponent {
       top = Math.min(top, suggestions.top);
       bottom = Math.max(bottom, suggestions.bottom);
     }
-    const covered = { left: box.left, top, width: box.width, height: bottom - top };
+    const { offsetLeft, offsetTop } = page;
+    const covered = { left: box.left - offsetLeft, top: top - offsetTop, width: box.width, height: bottom - top };
     const place = beside(covered, { width, height }, page, placement);
-    style.translate = `${Math.round(place.left)}px ${Math.round(place.top)}px`;
+    style.translate = `${Math.round(place.left + offsetLeft)}px ${Math.round(place.top + offsetTop)}px`;
     style.setProperty('--arrow', `${Math.round(place.arrow)}px`);
     dataset['side'] = place.side;
   }
