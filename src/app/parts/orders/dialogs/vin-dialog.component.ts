@@ -1,17 +1,11 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
-import { VehicleService } from '#core/clients/vehicle.service';
-import { PlatformService } from '#core/device/platform.service';
-import { ScannerService } from '#core/device/scanner.service';
-import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { vehicleName } from '#model/names';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { MessageModalService } from '#shared/message/message-modal.service';
 import { NO_VEHICLE_NAME } from '#shared/parts/part-search';
-
-const LENGTH = 17;
+import { injectVinLookup } from '../../pages/vin-lookup';
 
 /** Some suppliers sell a part only for a certain car. Answers with its VIN. */
 @Component({
@@ -75,11 +69,7 @@ export class VinDialogComponent implements OnInit {
   /** That of an earlier try. */
   readonly stored = input('');
   protected readonly dialog = inject<DialogRef<string>>(DialogRef);
-  private readonly vehicles = inject(VehicleService);
-  private readonly scanner = inject(ScannerService);
-  private readonly platform = inject(PlatformService);
-  private readonly messages = inject(MessageModalService);
-  private readonly task = injectTask();
+  private readonly lookup = injectVinLookup();
   protected readonly vin = linkedSignal(() => this.stored());
   protected readonly name = signal(NO_VEHICLE_NAME);
 
@@ -90,20 +80,14 @@ export class VinDialogComponent implements OnInit {
   protected async search(event?: Event): Promise<void> {
     event?.preventDefault();
     const vin = this.vin().trim();
-    const isWhole = vin.length === LENGTH;
-    const [vehicle] = (isWhole && (await this.vehicles.getVehicleByVin(vin).catch(() => []))) || [];
+    const vehicle = await this.lookup.find(vin);
     if (vin !== this.vin().trim()) return;
-    const isKnown = !!(vehicle?.modelMake || vehicle?.modelYear);
-    this.name.set((isKnown && vehicleName(vehicle)) || NO_VEHICLE_NAME);
-    if (!isKnown) this.messages.warning('LBL.REPAIR.WARNING', 'LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
+    this.name.set((vehicle && vehicleName(vehicle)) || NO_VEHICLE_NAME);
+    if (!vehicle) this.lookup.tellUnknown();
   }
 
   protected async scan(): Promise<void> {
-    if (!this.platform.isDevice()) {
-      this.messages.warning('LBL.REPAIR.WARNING', 'LBL.OWNER_VEHICLE.TABLET_ONLY');
-      return;
-    }
-    const vin = await this.task.run(() => this.scanner.scanBarcode());
+    const vin = await this.lookup.scan();
     if (!vin) return;
     this.vin.set(vin);
     await this.search();

@@ -1,17 +1,10 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, model } from '@angular/core';
-import { VehicleService } from '#core/clients/vehicle.service';
-import { PlatformService } from '#core/device/platform.service';
-import { ScannerService } from '#core/device/scanner.service';
-import { toApiError } from '#core/http/api-error';
-import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Vehicle } from '#model/vehicle';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
-import { MessageModalService } from '#shared/message/message-modal.service';
-
-const VIN_LENGTH = 17;
+import { injectVinLookup } from '../../pages/vin-lookup';
 
 /** Finds the car that parts are searched for. Ends with it, or with null for none. */
 @Component({
@@ -59,30 +52,18 @@ const VIN_LENGTH = 17;
 export class VehicleVinComponent {
   readonly vin = model('');
   protected readonly dialog = inject<DialogRef<Vehicle | null>>(DialogRef);
-  private readonly vehicles = inject(VehicleService);
-  private readonly scanner = inject(ScannerService);
-  private readonly platform = inject(PlatformService);
-  private readonly messages = inject(MessageModalService);
-  private readonly toast = inject(ToastService);
+  private readonly lookup = injectVinLookup();
 
   protected async searchByVinFnc(): Promise<void> {
-    const vin = this.vin().trim();
-    const [found] = vin.length < VIN_LENGTH ? [] : ((await this.vehicles.getVehicleByVin(vin).catch(() => [])) ?? []);
-    if (found?.modelMake || found?.modelYear) this.dialog.close(found);
-    else this.warn('LBL.OWNER_VEHICLE.VIN_NOT_FOUND');
+    const found = await this.lookup.find(this.vin().trim());
+    if (found) this.dialog.close(found);
+    else this.lookup.tellUnknown();
   }
 
   protected async scanBarcode(): Promise<void> {
-    if (!this.platform.isDevice()) return this.warn('LBL.OWNER_VEHICLE.TABLET_ONLY');
-    try {
-      this.vin.set((await this.scanner.scanBarcode()) ?? '');
-      await this.searchByVinFnc();
-    } catch (error) {
-      this.toast.errorPopupApi(toApiError(error));
-    }
-  }
-
-  private warn(text: string): void {
-    this.messages.warning('LBL.REPAIR.WARNING', text);
+    const vin = await this.lookup.scan();
+    if (vin === undefined) return;
+    this.vin.set(vin);
+    await this.searchByVinFnc();
   }
 }

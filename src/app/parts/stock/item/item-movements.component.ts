@@ -24,6 +24,12 @@ const captions: Record<InventoryCreateType, string> = {
   OUTGO: 'LBL.AUTOPART.OUTGO_WITHOUT_REPAIR',
 };
 
+const nextFields = [
+  { name: 'qty', look: 'qty', label: 'LBL.AUTOPART.QUANTITY' },
+  { name: 'priceCost', look: 'cost', label: 'LBL.AUTOPART.PRICE_COST' },
+  { name: 'priceList', look: 'price', label: 'LBL.AUTOPART.SUGGESTED_PRICE' },
+] as const;
+
 /** What has come in and gone out, and the next one. */
 @Component({
   selector: 'kvx-item-movements',
@@ -52,6 +58,7 @@ export class ItemMovementsComponent {
   protected readonly shownTransactions = computed(() =>
     this.movements.value().filter(({ transactionType }) => this.showAllTransactions() || transactionType !== 'OUTCOME'),
   );
+  protected readonly nextFields = nextFields;
   protected readonly types = Object.entries(captions) as [InventoryCreateType, string][];
   protected readonly selectTypeOrder = signal<InventoryCreateType>('NORMAL');
 
@@ -59,8 +66,8 @@ export class ItemMovementsComponent {
     this.showAllTransactions.update((isAll) => !isAll);
   }
 
-  protected type(field: Partial<TypedMovement>): void {
-    this.store.typedTransaction.update((movement) => ({ ...movement, ...field }));
+  protected type(name: keyof TypedMovement, text: string): void {
+    this.store.typedTransaction.update((movement) => ({ ...movement, [name]: text }));
   }
 
   protected goToTansaction(movement: InventoryTransaction): void {
