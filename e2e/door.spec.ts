@@ -136,7 +136,7 @@ test('a newcomer opens a shop, and a coworker joins it with the code that reache
   await second.getByRole('button', { name: 'Mensaje de texto' }).click();
   await expect(second.getByText('Código enviado')).toBeVisible();
   const outbox = await (await second.request.get(`${shop.address}/outbox`)).text();
-  const [, code] = /Ríos \(19165550778\).*code: (\w+)/.exec(outbox)!;
+  const [, code] = /Ríos \(19165550778\).*código: (\w+)/.exec(outbox)!;
   const typed = second.getByPlaceholder('código');
   await typed.fill('WRONG1');
   await typed.press('Enter');
@@ -183,8 +183,19 @@ test('a temporary password reaches its worker, and opens only the page where it 
   await page.getByLabel('Current password').fill(password);
   await page.getByLabel(/^New password/).fill('my own');
   await page.getByLabel(/^Repeat/).fill('my own');
+  // The page is closed before it hears of it.
+  const isChanged = new Promise<void>((resolve) => {
+    void page.route('**/deze-ravo/worker', async (route) => {
+      await route.fetch();
+      resolve();
+      await route.abort().catch(() => undefined);
+    });
+  });
   await page.getByLabel(/^Repeat/).press('Enter');
-  await expect(page.getByText('Your new password is saved')).toBeVisible();
+  await isChanged;
+  page.on('dialog', (dialog) => dialog.accept());
+  await page.reload();
+  await expect(page.getByLabel('Language')).toBeVisible();
   await page.getByRole('button', { name: 'Menu', exact: true }).click();
   await expect(page.locator('.tile')).toHaveCount(10);
 });

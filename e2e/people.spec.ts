@@ -209,11 +209,16 @@ test('each role has its rights in three languages, and nobody gets past them', a
       return entry.myGet === 'y' && entry[action] === 'y';
     };
     for (const [section, area] of Object.entries(areas) as [AppSection, string][]) {
-      await theirs.getByRole('link', { name: area }).click();
+      const tile = theirs.getByRole('link', { name: area });
       if (may(section, 'myGet')) {
-        await expect(theirs, `${role}: ${area}`).not.toHaveURL(/main\/menu/);
+        // On a busy machine the hint at a slow line may open just then, and take the click.
+        await expect(async () => {
+          if (theirs.url().includes('main/menu')) await tile.click();
+          await expect(theirs, `${role}: ${area}`).not.toHaveURL(/main\/menu/);
+        }).toPass();
         await shop.open(theirs, 'main/menu');
       } else {
+        await tile.click();
         await expect(theirs.getByText("You don't have permission")).toBeVisible();
         await expect(theirs, `${role}: ${area}`).toHaveURL(/main\/menu/);
       }

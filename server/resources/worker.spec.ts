@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { WorkerPermission } from '#model/worker';
+import type { Worker, WorkerPermission } from '#model/worker';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -46,6 +46,26 @@ it("leads back in who forgot the password, and locks out nobody on a stranger's 
   await client.send('PUT', '/worker', { id: dan.id, nameLast: 'Wu' });
   const tries = [temporary, old, 'my own'].map(async (password) => (await signIn(phone, password)).status);
   expect(await Promise.all(tries)).toEqual([401, 401, 200]);
+});
+
+it('sends no password to a worker who has no phone to sign in with, until there is one', async () => {
+  const grace = await server.signIn('Grace');
+  const email = 'nora@new.example';
+  const { body } = await grace.send<Worker>('POST', '/auth/worker/signup', { nameFirst: 'Nora', email, role: 'OTHER' });
+  expect((await server.as().get(`/worker/sendPasscode?email=${email}&mediaType=EMAIL`)).status).toBe(409);
+  await grace.send('PUT', '/worker', { id: body.id, phone: '19165550176' });
+  expect(await signIn('19165550176', await sentCode())).toMatchObject({ status: 200, tmp: 't' });
+});
+
+it('keeps what two managers change of the same rights', async () => {
+  const [grace, marcus] = [await server.signIn('Grace'), await server.signIn('Marcus')];
+  const { id: workerId } = (await server.signIn('Priya')).worker;
+  const entry = { workerId, appSection: 'REPORTS' };
+  await grace.send('PUT', '/worker_permission/list', [{ ...entry, myGet: 'y' }]);
+  await marcus.send('PUT', '/worker_permission/list', [{ ...entry, notmyGet: 'y' }]);
+  const rights = (await grace.get<WorkerPermission[]>(`/worker_permission/${workerId}`)).body;
+  const reports = rights.find(({ appSection }) => appSection === 'REPORTS');
+  expect(reports).toMatchObject({ myGet: 'y', notmyGet: 'y', myUpdate: 'n' });
 });
 
 it('lets a new worker join only with the code of one who is there, once, for the phone it was asked for', async () => {
@@ -115,5 +135,6 @@ it('leaves the shop somebody who may change the rights', async () => {
   expect(await giveUp()).toMatchObject({ status: 409, body: { code: 'LAST_MANAGER' } });
   expect((await grace.send('DELETE', `/worker/${id}`)).status).toBe(409);
   expect((await grace.send('PUT', '/worker', { id, role: 'TECHNICIAN' })).status).toBe(409);
+  expect((await grace.send('PUT', '/worker', { id, phone: '' })).status).toBe(409);
   expect((await grace.get(`/worker_permission/${id}`)).body).toEqual(rights);
 });

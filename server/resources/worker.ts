@@ -62,7 +62,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
       staff.checkFree(patch, former.id);
       if (patch.email !== undefined && patch.email !== former.email) patch.confirmEmail = 'NEW';
       workers.merge({ ...patch, id: former.id });
-      if (patch.role !== undefined && patch.role !== former.role) staff.checkManaged(former.shopId);
+      if (isGuarded) staff.checkManaged(former.shopId);
       if (passcode) {
         access.keepPasscode(former.id, passcode);
         access.signOutOthers(former.id, isOwn ? call.token : undefined);

@@ -71,10 +71,10 @@ export class Workers {
     });
   }
 
-  /** To be called after a role or rights were taken: nobody could give them back to a shop without a manager. */
+  /** To be called after a phone, a role or rights were taken: nobody could give them back to a shop without a manager. */
   checkManaged(shopId: number): void {
     // The client offers the change of workers by role, and the server allows it by right.
-    const managers = this.workers.find({ shopId }).filter(({ role }) => MANAGING_ROLES.includes(role));
+    const managers = this.workers.find({ shopId }).filter(({ role, phone }) => phone && MANAGING_ROLES.includes(role));
     if (!managers.some((worker) => this.access.can(worker, 'CONFIGURATIONS', 'myUpdate'))) throw lastManager();
   }
 
