@@ -53,6 +53,10 @@ test('books by a click, a name and Enter, moves it to another technician and day
   await open(shop, page);
   await cell(page, '10:00 AM, Sam Okoye').click();
   await typeName(page, 'Erin');
+  // The way back takes nothing half-typed along.
+  await page.goBack();
+  await page.getByRole('button', { name: 'Stay here' }).click();
+  await expect(page.getByLabel('First name')).toBeFocused();
   await page.keyboard.press('Enter');
   const booking = cell(page, '10:00 AM, Erin');
   await expect(booking).toBeFocused();

@@ -13,8 +13,8 @@ import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.compon
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { MessageModalService } from '#shared/message/message-modal.service';
-import { injectAskFirst } from '../ask-first';
 import { authoriseSquare, squareStep } from './square';
 
 const AREA = 'CREADER.1';

@@ -13,7 +13,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { injectAskFirst } from '../ask-first';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { injectErrorDialog } from '../error-dialog';
 import { moneyText, numberText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
 import { RowStartDirective } from '../row-start.directive';

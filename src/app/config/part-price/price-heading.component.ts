@@ -8,7 +8,7 @@ import { AppSection } from '#model/worker';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { injectAskFirst } from '../ask-first';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { injectErrorDialog } from '../error-dialog';
 import { type PriceCalcType, selectText, typeOf } from './price-types';
 import { RowStartDirective } from '../row-start.directive';

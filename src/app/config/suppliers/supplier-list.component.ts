@@ -6,7 +6,7 @@ import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { injectAskFirst } from '../ask-first';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { LIMITS, type SupplierGroup, type SupplierRow, TOP_CONST } from './supplier-groups';
 import { SupplierListStore } from './supplier-list.store';
 import { SupplierRowComponent } from './supplier-row.component';

@@ -3,8 +3,8 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { PhonePipe } from '#shared/phone/phone.pipe';
-import { injectAskFirst } from '../ask-first';
 import { controlOf, initialsOf, isChannel, isOnline, isOwn, type SupplierRow, titleOf } from './supplier-groups';
 import { SupplierListStore } from './supplier-list.store';
 

@@ -20,8 +20,8 @@ import type {
 } from '#model/supplier';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { MessageModalService } from '#shared/message/message-modal.service';
-import { injectAskFirst } from '../ask-first';
 import { injectErrorDialog } from '../error-dialog';
 import { type Account, blankAccount, isChannel, titleOf } from './supplier-groups';
 

@@ -6,7 +6,7 @@ import type { LoyaltyPoints } from '#model/loyalty';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { injectUnsaved } from '#shared/leaving/unsaved';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { LoyaltyPointsService } from './loyalty-points.service';
 import { PointsFieldDirective, pointsText, shownPoints, typedPoints } from './points-field.directive';
 
@@ -33,13 +33,8 @@ export class PointsRecordComponent {
   protected readonly task = injectTask();
 
   constructor() {
-    injectUnsaved(`loyalty-points-${++records}`, {
-      isChanged: () => this.isEdit() && (typedPoints(this.editPointValue()) ?? 0) !== this.item().points,
-      // It is saved by its own button: whoever leaves without it is asked.
-      save: this.task.ended,
-      draft: () => null,
-      resume: () => undefined,
-    });
+    const isChanged = () => this.isEdit() && (typedPoints(this.editPointValue()) ?? 0) !== this.item().points;
+    injectAskFirst(`loyalty-points-${++records}`, isChanged, this.task);
   }
 
   protected getText(reason: LoyaltyPoints['reason']): string {

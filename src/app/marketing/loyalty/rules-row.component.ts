@@ -11,7 +11,7 @@ import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.compon
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { injectUnsaved } from '#shared/leaving/unsaved';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { webAddress } from '#shared/outside-window/web-address';
 import { LoyaltyRuleRowService } from './loyalty-rule-row.service';
 import { LoyaltyRulesService } from './loyalty-rules.service';
@@ -86,13 +86,7 @@ export class MarketingLoyaltyRulesRowComponent {
   protected readonly ruleForm = form(this.edit.value);
 
   constructor() {
-    injectUnsaved(`loyalty-rule-${++rows}`, {
-      isChanged: () => this.isEdit() && this.edit.isChanged(),
-      // It is saved by its own button: whoever leaves without it is asked.
-      save: this.task.ended,
-      draft: () => null,
-      resume: () => undefined,
-    });
+    injectAskFirst(`loyalty-rule-${++rows}`, () => this.isEdit() && this.edit.isChanged(), this.task);
   }
 
   private typedOf(rule: LoyaltyRule | undefined) {
