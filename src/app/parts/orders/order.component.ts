@@ -271,6 +271,11 @@ export class OrderComponent {
   }
 
   protected backWithoutSaving(): Promise<boolean> {
+    const order = this.store.stored();
+    // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
+    if (order && !this.uses.isInLine()) {
+      void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
+    }
     this.store.giveUp();
     return this.router.navigate(['/main/partRepairItem']);
   }
