@@ -3,6 +3,7 @@ import { type Vehicle, type VehicleConfig, VIN_NOT_FOUND } from '#model/vehicle'
 import { decodeVin } from '../cars/cars.ts';
 import { Failure } from '../frame/failure.ts';
 import { readFields, readRecord } from '../frame/fields.ts';
+import { pageOf } from '../frame/pages.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
@@ -49,9 +50,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     if (call.id() === 0) return [];
     const ownerId = ownerIdOf(call, call.id());
     const isOrder = `vehicleId = ? AND status <> 'Q' AND ${IS_ORDINARY} ORDER BY id LIMIT 1`;
-    return vehicles
-      .find({ shopId, ownerId })
-      .map((vehicle) => ({ ...vehicle, hasRepairs: !!store.open(repairTable).query(isOrder, [vehicle.id])[0] }));
+    return pageOf(call, vehicles, {
+      where: [
+        ['shopId = ?', shopId],
+        ['ownerId = ?', ownerId],
+      ],
+      order: ['id'],
+      toRow: (vehicle) => ({ ...vehicle, hasRepairs: !!store.open(repairTable).query(isOrder, [vehicle.id])[0] }),
+    });
   });
 
   // Parts, labor times and documents are looked up for a car, so every worker may see one.

@@ -56,7 +56,7 @@ export class ManageUsersComponent {
     const roles = this.references.getReferences('LBL.ROLES');
     return this.workers.value()?.map((worker) => ({
       worker,
-      isMe: !!this.me() && worker.phone === this.me()!.phone,
+      isMe: worker.id === this.me()?.id || (!!worker.phone && worker.phone === this.me()?.phone),
       roleTranslate: roles.find(({ code }) => code === worker.role)?.label ?? '',
     }));
   });
