@@ -98,6 +98,18 @@ test('ten lines are typed in one go without the mouse', async ({ page, shop }) =
   await expect(page.locator('kvx-item-total strong')).toHaveText(await total());
 });
 
+test('whoever finds no estimate comes back to the line as it was typed', async ({ page, shop }) => {
+  await openOrder(page, shop);
+  await page.keyboard.type('Weld the bracket', { delay: 60 });
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('120');
+  await page.getByRole('button', { name: 'Estimate', exact: true }).click();
+  await expect(page.getByText('Labor for')).toBeVisible();
+  await page.goBack();
+  await expect(description(page)).toHaveValue('Weld the bracket');
+  await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');
+});
+
 test('concerns become lines, and stay linked until the repair is done and after', async ({ page, shop }) => {
   const { id, vehicleId, read } = await openOrder(page, shop);
   for (const concern of [

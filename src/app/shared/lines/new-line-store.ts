@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
@@ -47,6 +48,7 @@ export class NewLineStore {
   private readonly itemClient = inject(RepairItemService);
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
+  private readonly location = inject(Location);
 
   readonly type = signal<RepairItemType>('L');
   readonly form = signal(formOf(blank));
@@ -75,6 +77,15 @@ export class NewLineStore {
       if (untracked(this.form).workPrice === former) this.change({ workPrice: price });
       former = price;
     });
+    const { newLine, ...state } = this.state;
+    if (!newLine) return;
+    this.location.replaceState(this.location.path(), '', state);
+    this.resume(newLine);
+  }
+
+  /** Of the page's place in the browser's history. */
+  private get state(): { newLine?: NewLineDraft } {
+    return (this.location.getState() ?? {}) as { newLine?: NewLineDraft };
   }
 
   change(fields: Partial<LineForm>): void {
@@ -233,9 +244,11 @@ export class NewLineStore {
     this.sent.update((all) => all.filter((other) => other.key !== key));
   }
 
-  /** The screen that is opened goes on with what was typed; it stays here as long as that screen doesn't open. */
+  /** The screen that is opened goes on with what was typed. Whoever comes back without a choice types on here. */
   async handOver(open: () => Promise<boolean>): Promise<void> {
     this.isHandedOver.set(true);
+    const newLine = { ...this.draft(), sent: [] };
+    this.location.replaceState(this.location.path(), '', { ...this.state, newLine });
     try {
       await open();
     } finally {
