@@ -33,7 +33,10 @@ const element = (page: Page, selector: string) => {
   return end === 'last' ? found.last() : found.first();
 };
 
-/** The screen is there long before a step's delay is over. The browser's clock runs on, as a false one falls behind on a busy machine. */
+/**
+ * The screen is there long before a step's delay is over. Playwright's own clock runs every frame late on a busy machine
+ * and never catches up.
+ */
 const skip = (page: Page, time: number) =>
   page.evaluate((skipped) => {
     const now = performance.now.bind(performance);
