@@ -60,11 +60,12 @@ it('buys several orders as one, and none of them again', async () => {
 });
 
 it('sells no more than the supplier has, nor below its price', async () => {
-  const pads = { partNumber: 'HV2973-E0', manufacturer: 'Halvermark', supplierCode: 'NAPA-12', pricecalcId: null };
+  // There are some of it every day.
+  const filter = { partNumber: 'U002011', manufacturer: 'Umberlane', supplierCode: 'NAPA-12' };
   const [cheap, many, more] = [
-    await add({ ...pads, qty: 1, priceUnit: 1, priceCost: 3 }),
-    await add({ ...pads, qty: 1000, priceUnit: 90 }),
-    await add({ ...pads, qty: 1000, priceUnit: 90 }),
+    await add({ ...filter, qty: 1, priceUnit: 1, priceCost: 3 }),
+    await add({ ...filter, qty: 1000, priceUnit: 90 }),
+    await add({ ...filter, qty: 1000, priceUnit: 90 }),
   ];
   const buy = async () =>
     (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', [cheap, many, more])).body;
