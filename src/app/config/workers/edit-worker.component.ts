@@ -5,7 +5,7 @@ import { ShopService } from '#core/clients/shop.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { toApiError } from '#core/http/api-error';
 import { PermissionService } from '#core/permission/permission.service';
-import { phoneDigits } from '#core/phone/phone-format';
+import { phoneDigits, withEitherCode } from '#core/phone/phone-format';
 import { injectRead } from '#core/read';
 import { type Draft, Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -81,8 +81,8 @@ export class EditWorkerComponent {
         email: email ?? '',
       }),
       create: (worker) =>
-        this.workerService.createWorker({ ...worker, ...phoneOf(worker), shopId: this.storage.getShopId() }),
-      update: ({ id }, changes) => this.workerService.updateWorker({ ...changes, ...phoneOf(changes), id }),
+        this.workerService.createWorker({ ...worker, ...this.phoneOf(worker), shopId: this.storage.getShopId() }),
+      update: ({ id }, changes) => this.workerService.updateWorker({ ...changes, ...this.phoneOf(changes), id }),
       blamed: { PHONE_TAKEN: 'phone', EMAIL_TAKEN: 'email' },
     },
     NEW_WORKER,
@@ -156,6 +156,13 @@ export class EditWorkerComponent {
     this.unsaved.resume();
     if (this.isNew) setTimeout(() => this.workerForm.nameFirst().focusBoundControl());
     return true;
+  }
+
+  private phoneOf({ phone }: Partial<WorkerForm>): Partial<WorkerForm> {
+    if (phone === undefined) return {};
+    return {
+      phone: this.showCode() ? phoneDigits(phone) : withEitherCode(phone, this.worker()!.phone, this.country()),
+    };
   }
 
   private async getPermissions(): Promise<void> {
@@ -238,8 +245,4 @@ export class EditWorkerComponent {
       this.isSendBtnDisabled.set(true);
     });
   }
-}
-
-function phoneOf({ phone }: Partial<WorkerForm>): Partial<WorkerForm> {
-  return phone === undefined ? {} : { phone: phoneDigits(phone) };
 }

@@ -1,4 +1,11 @@
-import { applyPhoneMask, formatPhone, isPartialPhone, knowCountries, withCallingCode } from './phone-format';
+import {
+  applyPhoneMask,
+  formatPhone,
+  isPartialPhone,
+  knowCountries,
+  withCallingCode,
+  withEitherCode,
+} from './phone-format';
 
 describe('phone format', () => {
   it.each([
@@ -51,6 +58,16 @@ describe('phone format', () => {
     ['555', '555'],
   ])('reads the phone %s as %s', (typed, phone) => {
     expect(withCallingCode(typed, usa)).toBe(phone);
+  });
+
+  it.each([
+    ['(916) 555-0199', '19165550199'],
+    ['+52 55 1234 9999', '525512349999'],
+    ['525512349999', '525512349999'],
+  ])('reads %s, typed in place of a Mexican number in the USA, as %s', (typed, phone) => {
+    knowCountries([{ ...usa, phoneCode: '52' }]);
+    expect(withEitherCode(typed, '525512345678', usa)).toBe(phone);
+    knowCountries([]);
   });
 
   it.each([

@@ -27,6 +27,13 @@ export function withCallingCode(phone: string, country?: Country): string {
   return isNational ? country!.phoneCode + digits : digits;
 }
 
+/** The same for what was typed in place of a number of another country: it may be one of that country, too. */
+export function withEitherCode(phone: string, former: string, country?: Country): string {
+  const digits = phoneDigits(phone);
+  const isAlike = digits.length === former.length && digits.startsWith(countryOf(former)?.phoneCode ?? former);
+  return isAlike ? digits : withCallingCode(phone, country);
+}
+
 /** Too short to be called. North American numbers all have ten digits; elsewhere some lack up to a third. */
 export function isPartialPhone(phone: string, countries: Country[]): boolean {
   const { phoneCode = '', phoneLength = 11 } = countries
@@ -54,7 +61,7 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   if (value.includes('T-')) return '*Phone Number is blank but highly desired ';
   const digits = phoneDigits(value);
   const mask = phoneMasks[digits.length];
-  const country = digits.length > 10 && known.find((candidate) => isWhole(digits, candidate));
+  const country = digits.length > 10 && countryOf(digits);
   if (country) {
     const { phoneCode, phoneMask = '' } = country;
     const national = digits.slice(phoneCode.length);
@@ -67,8 +74,12 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   return mask ? (digits.length > 10 ? '+' : '') + applyPhoneMask(mask, digits) : digits;
 }
 
-function isWhole(digits: string, { phoneCode, phoneLength }: Country): boolean {
-  return !!phoneCode && digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength);
+/** One whose whole numbers look so, the calling code in front. */
+function countryOf(digits: string): Country | undefined {
+  return known.find(
+    ({ phoneCode, phoneLength }) =>
+      phoneCode && digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength),
+  );
 }
 
 /** Some layouts begin with the plus sign and the calling code. */
