@@ -37,6 +37,20 @@ it('takes thousands of customers once, and tells line by line who was left out a
   expect((await importFile('OWNER', file)).parsedLines).toBe(0);
 }, 30_000);
 
+it('finds the phone numbers of a table that nobody made for it, and names the column that it leaves out', async () => {
+  const file = [
+    'First Name;Phone Number;Zip Code;Notes;Fax',
+    'Extension;(209) 555-8001 ext. 4;95814;VIP;',
+    'Two;209.555.8002 / 209.555.8003;;;',
+    'Slash;0209/5558004;;;',
+    'Rounded;2.09556E+09;;;',
+  ].join('\n');
+  expect(await importFile('OWNER', file)).toMatchObject({ parsedLines: 3, errors: ['Notes IMP-17', '5 IMP-04'] });
+  for (const phone of ['12095558001', '12095558002', '12095558004']) {
+    expect((await grace.get<Owner>(`/owner?phone=${phone}`)).status).toBe(200);
+  }
+});
+
 it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {
   const cars = 'Customer phone;VIN;Make;Odometer\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5\n555 0000;X1;VW;\n';
   expect(await importFile('VEHICLE', cars)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-06'] });

@@ -22,7 +22,7 @@ function textOf(file: Buffer): string {
 }
 
 /** The lines of a table with headings, parted by commas, semicolons or tabs. A broken line spoils no other. */
-export function readCsv(file: Buffer): { columns: string[]; lines: CsvLine[] } {
+export function readCsv(file: Buffer): { headings: string[]; columns: string[]; lines: CsvLine[] } {
   const rows = textOf(file).split(/\r\n|\n|\r/);
   const first = rows.findIndex((row) => row.trim());
   const heading = rows[first] ?? '';
@@ -34,7 +34,8 @@ export function readCsv(file: Buffer): { columns: string[]; lines: CsvLine[] } {
       return undefined;
     }
   };
-  const columns = (read(heading) ?? []).map(nameOf);
+  const headings = read(heading) ?? [];
+  const columns = headings.map(nameOf);
   const lines: CsvLine[] = [];
   for (let place = first + 1; place < rows.length; place++) {
     if (!rows[place].replaceAll(delimiter, '').trim()) continue;
@@ -46,7 +47,7 @@ export function readCsv(file: Buffer): { columns: string[]; lines: CsvLine[] } {
     lines.push({ number: place + 1, values });
     if (isWhole) place = end - 1;
   }
-  return { columns, lines };
+  return { headings, columns, lines };
 }
 
 const isOpen = (rows: string[]) => rows.join('').split('"').length % 2 === 0;

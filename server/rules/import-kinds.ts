@@ -85,7 +85,10 @@ export class ImportingShop {
   }
 
   /** With the calling code in front, as numbers are kept. */
-  phone(typed = ''): string {
+  phone(cell = ''): string {
+    // Spreadsheets round long numbers: 9.16555E+09.
+    if (/\de\+?\d/i.test(cell)) throw new LineFault('IMP-04');
+    const typed = firstNumber(cell);
     const digits = digitsOf(typed).replace(/^00/, '');
     if (!digits) return '';
     if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
@@ -108,6 +111,14 @@ export class ImportingShop {
     const key = plateKey(plate);
     return byVin ?? (key ? vehicles.query(`shopId = ? AND ${PLATE} = ?`, [this.id, key])[0] : undefined);
   }
+}
+
+/** Without its extension, and without the numbers after it. */
+function firstNumber(cell: string): string {
+  const [typed] = cell.split(/\s*(?:ext|x|#)/i);
+  // A slash may also part the digits of one number.
+  const [first] = typed.split(/[/;,|\n]/);
+  return digitsOf(first).length < 7 ? typed : first;
 }
 
 const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>

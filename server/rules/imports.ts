@@ -10,15 +10,41 @@ import { noteErrors, type RunError } from './error-logs.ts';
 import { type ImportFault, ImportingShop, importKinds, LineFault } from './import-kinds.ts';
 
 const nameOf = (column: string) => column.toLowerCase().replace(/\W/g, '');
+/** What people add to a column's name: "Phone number", "ZIP code". */
+const plainName = (heading: string) => heading.replace(/(number|no|address|name|code)$/, '');
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
 
-/** About a line, or about the whole file. */
-const errorOf = (errorCode: ImportFault | 'IMP-14' | 'IMP-15' | 'IMP-16', line?: number): RunError => ({
+type FileFault =
+  | 'IMP-14' // of another kind
+  | 'IMP-15' // empty
+  | 'IMP-16' // interrupted
+  | 'IMP-17'; // has a column that nothing here takes
+
+/** About a line, a column, or the whole file. */
+const errorOf = (errorCode: ImportFault | FileFault, place: string | number = ''): RunError => ({
   errorCode,
-  relatedTable: line ? 'LINE' : 'FILE',
-  relatedColumn: line ? String(line) : '',
+  relatedTable: typeof place === 'number' ? 'LINE' : 'FILE',
+  relatedColumn: String(place),
   relatedRecord: '',
 });
+
+/** Its lines by the names of the columns that are known, and the headings of those that aren't. */
+function readFile(mode: ImportMode, file: Buffer): { lines: CsvLine[]; found: number; unknown: string[] } {
+  const { columns, headings, lines } = readCsv(file);
+  const names = importKinds[mode].columns.map(nameOf);
+  const places = names.map((name) => {
+    const place = columns.indexOf(name);
+    return place < 0 ? columns.findIndex((column) => !names.includes(column) && plainName(column) === name) : place;
+  });
+  const isFilled = (column: string) => lines.some(({ values }) => values?.[column]);
+  const unknown = headings.filter((heading, place) => heading && !places.includes(place) && isFilled(columns[place]));
+  for (const { values } of lines) {
+    names.forEach((name, place) => {
+      if (values && places[place] >= 0) values[name] = values[columns[places[place]]];
+    });
+  }
+  return { lines, found: places.filter((place) => place >= 0).length, unknown };
+}
 
 /** Imports run by themselves. What a file brings is written at once: it is there as a whole, or not at all. */
 export class Imports {
@@ -71,13 +97,12 @@ export class Imports {
   ): Promise<void> {
     await pause();
     try {
-      const { columns, lines } = readCsv(file);
-      const isOfKind = importKinds[mode].columns.filter((name) => columns.includes(nameOf(name))).length > 1;
+      const { lines, found, unknown } = readFile(mode, file);
       this.imports.merge({ id, bar: 50 });
       await pause();
       if (!this.running.delete(id)) return;
-      if (!lines.length || !isOfKind) return this.fail(id, shopId, mode, lines.length ? 'IMP-14' : 'IMP-15');
-      this.store.transaction(() => this.take(id, shopId, mode, lines, invite));
+      if (!lines.length || found < 2) return this.fail(id, shopId, mode, lines.length ? 'IMP-14' : 'IMP-15');
+      this.store.transaction(() => this.take(id, shopId, mode, lines, unknown, invite));
     } catch (error) {
       console.error(error);
       this.fail(id, shopId, mode, 'IMP-16');
@@ -96,6 +121,7 @@ export class Imports {
     shopId: number,
     mode: ImportMode,
     lines: CsvLine[],
+    unknown: string[],
     invite?: (owners: Owner[]) => void,
   ): void {
     const { group, take } = importKinds[mode];
@@ -126,7 +152,8 @@ export class Imports {
       }
     }
     errors.sort((one, other) => Number(one.relatedColumn) - Number(other.relatedColumn));
-    noteErrors(this.store, shopId, runOf(mode), errors);
+    const left = unknown.map((heading) => errorOf('IMP-17', heading));
+    noteErrors(this.store, shopId, runOf(mode), [...left, ...errors]);
     const failedParsingLines = errors.length;
     const parsedLines = lines.length - failedParsingLines;
     const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };

@@ -1,6 +1,6 @@
 import { type HasId, type Table, table } from '../frame/store.ts';
 
-/** By the name of the table: what the kind of record is called, and by which fields people tell such records apart. */
+/** By the name of the table: what the kind of record is called, and by which fields people tell such records apart, best first. */
 const kinds: Record<string, [name: string, fields: string[]]> = {
   appointment: ['appointment', ['timeStart', 'timeEnd', 'workDesc']],
   body_damage: ['damage', ['description', 'timeCreated']],
@@ -8,12 +8,12 @@ const kinds: Record<string, [name: string, fields: string[]]> = {
   concern: ['concern', ['issueDescription']],
   inventory: ['inventory', ['partNumber', 'manufacturer', 'description', 'priceCost', 'priceList']],
   media_attachment: ['media', ['descTitle', 'descNote', 'mediaType', 'fileCreated']],
-  owner: ['owner', ['nameFirst', 'nameLast', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity']],
+  owner: ['owner', ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity']],
   part_order: ['order', ['poNumber', 'partNumber', 'manufacturer', 'description', 'supplier', 'qty', 'priceCost']],
   partial_payment: ['payment', ['amount', 'paymentMethod', 'payerName', 'notes', 'paymentTime']],
   repair: ['repair', ['invoice', 'timeStarted', 'odometer', 'description', 'totalAmount', 'amountPaid']],
   repair_item: ['repairItem', ['workDescription', 'partNumber', 'manufacturer', 'qty', 'workHours', 'workPrice']],
-  vehicle: ['vehicle', ['modelYear', 'modelMake', 'modelName', 'licensePlate', 'vin', 'odometer']],
+  vehicle: ['vehicle', ['licensePlate', 'vin', 'modelYear', 'modelMake', 'modelName', 'odometer']],
   vehicle_inspection: ['inspection', ['title', 'price']],
 };
 

@@ -9,6 +9,7 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { personName } from '#model/names';
 import type { Owner } from '#model/owner';
 import type { PaidFilter, ReportDateBasis, ReportPeriod as Bounds } from '#model/report';
 import { DayFieldComponent, readDay } from '#shared/controls/day-field.component';
@@ -79,6 +80,7 @@ export class ReportTableComponent {
   protected readonly selectedDateRep = signal<ReportDateBasis>('0');
   protected readonly ownerPhone = signal('');
   protected readonly selectedOwner = signal<Owner | undefined>(undefined);
+  protected readonly whose = computed(() => personName(this.selectedOwner()) || this.selectedOwner()?.companyName);
   protected readonly dueDate = signal('');
   /** Rarer filters have no room on a phone until they are asked for. */
   protected readonly areFiltersShown = signal(false);

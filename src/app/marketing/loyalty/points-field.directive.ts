@@ -1,4 +1,4 @@
-import { Directive, ElementRef, inject } from '@angular/core';
+import { afterNextRender, Directive, ElementRef, inject, input } from '@angular/core';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 
 export const pointsText = (points: number | null | undefined): string => String(points ?? '');
@@ -13,7 +13,15 @@ export const typedPoints = (text: string): number | null => readNumber(text, tru
   host: { class: 'num', autocomplete: 'off', '(focus)': 'field.select()', '(beforeinput)': 'filter($event)' },
 })
 export class PointsFieldDirective {
+  /** "start" takes the cursor: somebody has opened the row to type here. */
+  readonly kvxPoints = input<'' | 'start'>('');
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterNextRender(() => {
+      if (this.kvxPoints()) this.field.focus();
+    });
+  }
 
   protected filter(event: InputEvent): void {
     if (/[^\d.,\s-]/.test(event.data ?? '')) event.preventDefault();
