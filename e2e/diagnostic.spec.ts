@@ -1,7 +1,7 @@
 import type { DiagnosticHistoryEntry } from '#model/diagnostic';
 import type { Repair } from '#model/repair';
 import type { Page } from '@playwright/test';
-import { expect, test, type TestShop } from './shop.ts';
+import { expect, test, type TestShop, WAITING } from './shop.ts';
 
 /** A simulated adapter answers with the texts of a real one. */
 const behave = (page: Page, as: string) => page.evaluate((value) => localStorage.setItem('obdSimulator', value), as);
@@ -33,7 +33,11 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await page.reload();
   await connect(page, shop);
   await shop.open(page, `main/diagnostic/dtc/${repair.id}/${repair.vehicleId}/0`);
+  // The car can be reached, the server can't.
+  await page.route('**/diagnostic/DTCList', (route) => route.abort());
   await page.getByRole('button', { name: 'Read the vehicle' }).click();
+  await expect(page.getByText(WAITING)).toBeVisible();
+  await page.unroute('**/diagnostic/DTCList');
   const code = (name: string) => page.locator('kvx-code', { hasText: name });
   await expect(code('P0301')).toContainText('Misfire in cylinder 1');
   await expect(page.getByText('Cleared')).toHaveCount(0);

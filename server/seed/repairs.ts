@@ -218,8 +218,9 @@ class Workshop {
   }
 
   private odometerAt({ odometer, averageMileage }: Vehicle, time: number): number {
-    const years = (Date.now() - time) / (365 * 24 * 60 * MINUTE);
-    return Math.max(100, Math.round((odometer ?? 0) - years * (averageMileage ?? 0)));
+    // A car that came today stands here since.
+    const days = Math.floor((Date.now() - time) / (24 * 60 * MINUTE));
+    return Math.max(100, Math.round((odometer ?? 0) - (days / 365) * (averageMileage ?? 0)));
   }
 
   /** The complaint stands with the car; the labor answers it. */

@@ -55,6 +55,7 @@ export class EstimateStore {
   private readonly toast = inject(ToastService);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
+  private readonly screen = inject(DestroyRef);
   private readonly opening = injectTask();
   private readonly adding = injectTask();
 
@@ -76,7 +77,7 @@ export class EstimateStore {
   );
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.storage.remove('estimateParams'));
+    this.screen.onDestroy(() => this.storage.remove('estimateParams'));
     void this.car.findCar();
     effect((onCleanup) => {
       const text = this.parentSearch().trim();
@@ -332,20 +333,38 @@ export class EstimateStore {
     this.selectedOperations.update((selected) => selected.filter((row) => row.operation.id !== operation.id));
   }
 
+  /** Read ahead: the line may be gone when something is added, and lines alone wait for it. */
+  private readonly price = injectRead<number | null, { ownerId?: number } | undefined>({
+    params: () => {
+      const repair = this.mayAdd && this.car.repair.value();
+      return repair ? { ownerId: repair.owner?.id } : undefined;
+    },
+    load: ({ ownerId }) => this.prices.priceFor(ownerId),
+    initial: null,
+    // It is read again when it is needed.
+    tell: () => undefined,
+  });
+
   /** Goes back to the repair once it has the lines. Until it is there they can't be added again. */
   async addOperationsToRepair(): Promise<void> {
     if (this.isAdding()) return;
     const repairId = this.car.repairId!;
     await this.adding.run(async () => {
-      const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
-      const [price, calling] = await Promise.all([this.prices.priceFor(repair.owner?.id), this.callingLine]);
+      const [price, calling] = await Promise.all([this.price.value() ?? this.readPrice(repairId), this.callingLine]);
       const { added, changed } = linesOf(this.selectedOperations(), { repairId, price, calling });
       if (changed) await this.items.updateRepairItem(changed);
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
       this.selectedOperations.set([]);
+      // Whoever didn't wait for it is somewhere else by now.
+      if (this.screen.destroyed) return;
       await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
     });
+  }
+
+  private async readPrice(repairId: number): Promise<number> {
+    const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
+    return this.prices.priceFor(repair.owner?.id);
   }
 
   /** New lines stand at the end of a repair, but parts belong to their labor. */

@@ -29,7 +29,7 @@ describe('what is read from a car', () => {
     posted.length = 0;
     const http = {
       get: async () => ['04', '0C', '5C'].map((pid) => ({ pid })),
-      ask: async (_path: string, body: object) => posted.push(body),
+      post: async (_path: string, body: object) => posted.push(body),
     };
     TestBed.configureTestingModule({ providers: [{ provide: HttpService, useValue: http }] });
     service = TestBed.inject(DiagnosticService);

@@ -138,7 +138,7 @@ export class DiagnosticService {
       commands.map(({ pid }) => `01${pid}`),
       100,
     );
-    return this.decode(list);
+    return this.understand('/diagnostic/chart', { list });
   }
 
   /** The values that the car kept when it set a trouble code. */
@@ -148,13 +148,13 @@ export class DiagnosticService {
       commands.map(({ pid }) => `02${pid} 0001`),
       100,
     );
-    return this.http.ask('/diagnostic/freezeFrame', { list });
+    return this.understand('/diagnostic/freezeFrame', { list });
   }
 
   /** Current, pending and permanent codes. */
   async getDTC(vehicleId: number): Promise<[current: DtcCode[], pending: DtcCode[], permanent: DtcCode[]]> {
     const list = await this.readAll(['03', '07', '0A'], 500);
-    return this.http.ask('/diagnostic/DTCList', { vehicleId, list });
+    return this.understand('/diagnostic/DTCList', { vehicleId, list });
   }
 
   /** Only the car's own word for it counts. */
@@ -175,7 +175,12 @@ export class DiagnosticService {
     });
     if (isWithoutCar(answer)) throw noCar;
     const [hex] = answer.split('STOPPED');
-    return { hex, data: await this.http.ask('/diagnostic/smog', { hex }) };
+    return { hex, data: await this.understand('/diagnostic/smog', { hex }) };
+  }
+
+  /** The car won't say the same again: where the line is gone, its answers wait for it. */
+  private understand<T>(path: string, answers: object): Promise<T> {
+    return this.http.post(path, answers);
   }
 
   /** Answers as they come, for `decode`. */

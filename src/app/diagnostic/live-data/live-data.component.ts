@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
@@ -48,6 +48,7 @@ export class LiveDataComponent {
   private readonly dialogs = inject(DialogService);
   private readonly toast = inject(ToastService);
   private readonly location = inject(Location);
+  private readonly screen = inject(DestroyRef);
 
   protected readonly videoHelpButtons = videoHelpButtons;
   protected readonly isMenuExpanded = signal(false);
@@ -93,7 +94,7 @@ export class LiveDataComponent {
 
   protected async recordSave(): Promise<void> {
     if (!(await this.recorder.finish())) return;
-    this.location.back();
+    if (!this.screen.destroyed) this.location.back();
     this.toast.successPopup('Data saved to database.');
   }
 

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { Documents } from '#core/device/documents';
@@ -52,6 +52,7 @@ export class DiagnosticFooterComponent {
   private readonly platform = inject(PlatformService);
   private readonly location = inject(Location);
   private readonly task = injectTask();
+  private readonly screen = inject(DestroyRef);
   protected readonly isBusy = computed(
     () => this.task.loading() || this.store.isBusy() || this.diagnostics.isReading(),
   );
@@ -68,6 +69,6 @@ export class DiagnosticFooterComponent {
       await this.items.removeItem(this.store.repairItemId());
       return true;
     });
-    if (isDeleted) this.location.back();
+    if (isDeleted && !this.screen.destroyed) this.location.back();
   }
 }

@@ -10,6 +10,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { type DiagnosticRecord, type DiagnosticType, type DtcCode, NO_NOTE } from '#model/diagnostic';
+import type { ObdPriceTemplate } from '#model/inspection';
 import type { Repair } from '#model/repair';
 import { diagnosticPaths } from '#shared/select-diagnostic/diagnostic-paths';
 import { injectCar } from './car';
@@ -53,11 +54,8 @@ export class ReadingStore {
     load: (id) => this.repairs.getRepairById(id),
     initial: undefined,
   }).value;
-  private readonly prices = injectRead({
-    params: () => this.isNew() || undefined,
-    load: () => this.shops.getInspectionTemplates(this.shopId),
-    initial: [],
-  });
+  /** What readings cost. */
+  private prices?: ObdPriceTemplate[];
   private readonly readStored = injectRead<Partial<DiagnosticRecord> | undefined, number | undefined>({
     params: () => this.idIn('repairItemId') || undefined,
     load: (id) => this.diagnostics.getDiagnosticByRepairItemId(id),
@@ -72,6 +70,18 @@ export class ReadingStore {
   readonly failed = computed(() => this.car.read.failed() || this.readStored.failed());
   /** A reading is taken, or kept. */
   readonly isBusy = this.task.loading;
+
+  /** The screen was left before the car had told everything. */
+  private isGivenUp = false;
+
+  constructor() {
+    this.screen.onDestroy(() => (this.isGivenUp = this.diagnostics.isReading()));
+    if (this.isNew()) void injectTask().run(() => this.readPrices());
+  }
+
+  private async readPrices(): Promise<ObdPriceTemplate[]> {
+    return (this.prices ??= await this.shops.getInspectionTemplates(this.shopId));
+  }
 
   private idIn(name: string): number {
     return Number(this.address.paramMap.get(name)) || 0;
@@ -88,9 +98,9 @@ export class ReadingStore {
     this.diagnostics.progress.set(0);
     await this.task.run(async () => {
       if (!(await this.isAdapterThere())) return;
+      const timeStart = Date.now();
       const found = await read();
-      // Whoever left the screen has given the reading up.
-      if (found && !this.screen.destroyed && (await this.keep(found))) await this.showKept();
+      if (found && !this.isGivenUp && (await this.keep({ timeStart, ...found }))) await this.showKept();
     });
   }
 
@@ -127,10 +137,12 @@ export class ReadingStore {
     return true;
   }
 
-  private send(reading: SentReading): Promise<DiagnosticRecord> {
+  private async send(reading: SentReading): Promise<DiagnosticRecord> {
     const repairItemId = this.repairItemId();
     if (repairItemId) return this.diagnostics.updateDiagnostic({ ...reading, id: this.record()!.id, repairItemId });
-    const price = this.prices.value().findLast(({ title }) => title === `OBDII.${this.type}`);
+    // The line may have been gone when the screen was opened.
+    const prices = await this.readPrices().catch(() => []);
+    const price = prices.findLast(({ title }) => title === `OBDII.${this.type}`);
     const repairItem = {
       repairId: this.repairId,
       workDescription: lineNames[this.type],

@@ -32,7 +32,11 @@ import { IconComponent } from '../icon/icon.component';
       gap: 12px;
     }
   `,
-  host: { class: 'empty' },
+  host: {
+    class: 'empty',
+    // The device has its line back.
+    '(window:online)': 'failed() && !isGone() && again.emit()',
+  },
 })
 export class EmptyComponent {
   /** A label key or a plain text. */
