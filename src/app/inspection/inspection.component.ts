@@ -87,6 +87,7 @@ export class InspectionComponent {
   private readonly location = inject(Location);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
+  private readonly screen = inject(DestroyRef);
   private readonly unsaved = injectUnsaved('inspection', {
     isChanged: () => this.store.isChanged(),
     save: () => this.store.save(),
@@ -116,7 +117,7 @@ export class InspectionComponent {
   );
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.store.forget());
+    this.screen.onDestroy(() => this.store.forget());
     void this.open();
   }
 
@@ -155,11 +156,11 @@ export class InspectionComponent {
     return isSaved;
   }
 
-  /** However often it is pressed, it leads one step back. */
+  /** However often it is pressed, it leads one step back; whoever has left meanwhile stays where they are. */
   protected async saveAndReturnVehicleInspection(): Promise<void> {
     if (this.isReturning) return;
     this.isReturning = true;
-    if (await this.saveVehicleInspection()) this.location.back();
+    if ((await this.saveVehicleInspection()) && !this.screen.destroyed) this.location.back();
     else this.isReturning = false;
   }
 

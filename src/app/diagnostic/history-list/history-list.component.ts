@@ -1,6 +1,7 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
+import { DistancePipe } from '#core/distance.pipe';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
@@ -78,6 +79,7 @@ const icons: Record<DiagnosticType, IconName> = {
   imports: [
     CustomerButtonComponent,
     DayPipe,
+    DistancePipe,
     EmptyComponent,
     IconButtonComponent,
     IconComponent,

@@ -76,7 +76,10 @@ export class ReadingStore {
 
   constructor() {
     this.screen.onDestroy(() => (this.isGivenUp = this.diagnostics.isReading()));
-    if (this.isNew()) void injectTask().run(() => this.readPrices());
+    if (!this.isNew()) return;
+    void injectTask().run(() => this.readPrices());
+    // What to ask a car for is known before somebody stands beside it, where the line may be gone.
+    void this.diagnostics.getAvailableCommands().catch(() => undefined);
   }
 
   private async readPrices(): Promise<ObdPriceTemplate[]> {

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairService } from '#core/clients/repair.service';
@@ -79,6 +79,7 @@ export class OrderComponent {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly screen = inject(DestroyRef);
 
   private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
   protected readonly videoHelpButtons = orderHelp;
@@ -214,7 +215,7 @@ export class OrderComponent {
         return;
       if (!(await this.task.run(() => this.parts.callOrderDelete(id!)))) return;
       this.store.giveUp();
-      await this.router.navigate(['/main/orderHistory']);
+      if (!this.screen.destroyed) await this.router.navigate(['/main/orderHistory']);
     });
   }
 
@@ -243,7 +244,7 @@ export class OrderComponent {
   /** For somebody who sells the part. */
   private async search(): Promise<void> {
     const order = await this.store.save();
-    if (!order) return;
+    if (!order || this.screen.destroyed) return;
     this.storage.setPartParams(searchForOrder(order));
     this.parts.clearSearchCache();
     await this.router.navigate(['/main/partSelection']);
@@ -263,11 +264,12 @@ export class OrderComponent {
     });
   }
 
+  /** False also for whoever didn't wait: they are somewhere else by now. */
   private async finishLine(): Promise<boolean> {
     const isNew = !this.store.stored();
     if (!(await this.store.save())) return false;
     if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
-    return this.uses.isInLine() || this.uses.putIntoLine();
+    return (this.uses.isInLine() || (await this.uses.putIntoLine())) && !this.screen.destroyed;
   }
 
   protected backWithoutSaving(): Promise<boolean> {

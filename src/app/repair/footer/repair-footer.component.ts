@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
 import { RepairService } from '#core/clients/repair.service';
@@ -50,6 +50,7 @@ export class RepairFooterComponent {
   private readonly toast = inject(ToastService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly screen = inject(DestroyRef);
   protected readonly loading = this.task.loading;
 
   protected readonly isQuote = computed(() => this.store.repair()?.status === 'Q');
@@ -96,6 +97,6 @@ export class RepairFooterComponent {
     });
     if (!isDeleted) return;
     this.toast.successPopup('LBL.REPAIR.REPAIR_DELETED');
-    await this.router.navigate(['/main/repair-list'], { replaceUrl: true });
+    if (!this.screen.destroyed) await this.router.navigate(['/main/repair-list'], { replaceUrl: true });
   }
 }

@@ -11,7 +11,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { VehicleBandComponent } from '#shared/vehicle-band/vehicle-band.component';
 import { techDocHelp } from '../help';
-import { withPlainUnits } from '../plain-units';
+import { plainUnit, withPlainUnits } from '../plain-units';
 import { injectSubject } from '../subject';
 
 /** Which fluids a car takes, and how much of each. */
@@ -36,6 +36,7 @@ export class FluidComponent {
   protected readonly subject = injectSubject(this.vehicleId);
   protected readonly videoHelpButtons = techDocHelp;
   protected readonly plain = withPlainUnits;
+  protected readonly unit = plainUnit;
 
   protected readonly specifications = injectRead<FluidGroup[], SpecificationVehicle | undefined>({
     params: () => this.requestData(),

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { VehicleSpecification } from '#model/vehicle-specification';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { plainUnit } from '../plain-units';
 
 /** The fields of a configuration; what the content offers stands at the first one. */
 @Component({
@@ -14,7 +15,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
           <dd>
             <strong>{{ field.fieldValue }}</strong>
             @if (field.fieldUom) {
-              <span class="mute">{{ field.fieldUom.toLowerCase() }}</span>
+              <span class="mute">{{ unit(field.fieldUom) }}</span>
             }
           </dd>
         </div>
@@ -77,4 +78,5 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 })
 export class FieldsComponent {
   readonly fields = input.required<VehicleSpecification[]>();
+  protected readonly unit = plainUnit;
 }

@@ -2,6 +2,7 @@ import {
   afterNextRender,
   Component,
   computed,
+  DestroyRef,
   type ElementRef,
   inject,
   output,
@@ -45,6 +46,7 @@ export class NewQuoteComponent {
   private readonly messages = inject(MessageModalService);
   private readonly router = inject(Router);
   private readonly creating = injectTask();
+  private readonly screen = inject(DestroyRef);
 
   protected readonly isLoading = this.creating.loading;
   protected readonly vehicle = signal<QuotedVehicle>({ modelYear: '', modelMake: '', modelName: '', modelTrim: '' });
@@ -152,7 +154,7 @@ export class NewQuoteComponent {
     });
     if (!repair) return;
     this.isCreated = true;
-    await this.router.navigate(['/main/repair', repair.id]);
+    if (!this.screen.destroyed) await this.router.navigate(['/main/repair', repair.id]);
   }
 
   protected changeQuotaFormState(): void {

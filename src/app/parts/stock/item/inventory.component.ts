@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { Moment } from '#core/moment';
@@ -50,6 +50,7 @@ export class InventoryComponent {
   private readonly messages = inject(MessageModalService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly screen = inject(DestroyRef);
   private readonly search = injectTask((error) => this.messages.errorApi('Error', error));
 
   private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
@@ -126,7 +127,7 @@ export class InventoryComponent {
     const isDeleted = await this.task.run(() => record.delete(({ id }) => this.parts.callInventoryDelete(id!)));
     if (!isDeleted) return;
     record.form.load(record.form.value());
-    await this.router.navigate(['/main/inventoryHistory']);
+    if (!this.screen.destroyed) await this.router.navigate(['/main/inventoryHistory']);
   }
 
   protected readonly uses = computed(() => {
