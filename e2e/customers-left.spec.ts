@@ -101,8 +101,11 @@ test('a tab in which somebody else worked starts anew, and keeps what was typed 
   };
   await signInAs('Marcus');
   await expect(page.getByText('Another user signed in')).toBeVisible();
+  // The menu's last request: it would find Marcus signed out again.
+  const isReady = page.waitForResponse('**/deze-ravo/device');
   await page.getByRole('button', { name: 'Close' }).last().click();
   await expect(page.locator('.tile')).toHaveCount(10);
+  await isReady;
   const { nameLast } = await shop.ask<Owner>(other, 'GET', '/owner/101');
   expect(nameLast).toBe(former);
 
