@@ -52,19 +52,20 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
 });
 
 it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {
-  const cars = 'Customer phone;VIN;Make;Odometer\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5\n555 0000;X1;VW;\n';
+  const cars =
+    'Customer phone;VIN;Make;Odometer;Year\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5;99\n555 0000;X1;VW;;\n';
   expect(await importFile('VEHICLE', cars)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-06'] });
   const repairs = [
     'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
-    '7,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
-    '7,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,2,"$1,000.50",10',
+    '7,WVWZZZ1JZXW000001,3/15/19,Labor,Brakes,1.5,100,',
+    '7,WVWZZZ1JZXW000001,3/15/19,Part,Pads,2,"$1,000.50",10%',
     '8,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
     '8,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,two,50,',
   ].join('\n');
   expect(await importFile('REPAIR_ITEM', repairs)).toMatchObject({ parsedLines: 2, errors: ['4 IMP-12', '5 IMP-09'] });
   const period = { startTimeEpoch: Date.UTC(2019, 2, 1), endTimeEpoch: Date.UTC(2019, 3, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
-  expect(report.body.data).toMatchObject([{ invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß' }]);
+  expect(report.body.data).toMatchObject([{ invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' }]);
 });
 
 it('takes no file of another kind', async () => {

@@ -96,11 +96,11 @@ export class ImportingShop {
     return isWhole ? digits : this.phoneCode + digits.replace(/^0/, '');
   }
 
-  /** Such as 12/31/2026 or 2026-12-31. */
+  /** Such as 12/31/2026, 12/31/26 or 2026-12-31. */
   day(typed = ''): number | null {
     if (!typed) return null;
-    const [, month, date, year] = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4})$/.exec(typed) ?? [];
-    const day = year ? `${year}-${month.padStart(2, '0')}-${date.padStart(2, '0')}` : typed;
+    const [, month, date, year] = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4}|\d\d)$/.exec(typed) ?? [];
+    const day = year ? `${wholeYear(Number(year))}-${month.padStart(2, '0')}-${date.padStart(2, '0')}` : typed;
     if (!/^\d{4}-\d\d-\d\d$/.test(day) || isNaN(Date.parse(day))) throw new LineFault('IMP-10');
     return startOfDay(this.timeZone, day);
   }
@@ -124,9 +124,15 @@ function firstNumber(cell: string): string {
 const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>
   [nameFirst, nameLast, companyName].map(fold).join('\n');
 
+/** 24 is 2024, 98 is 1998: no car and no invoice is from the years to come. */
+function wholeYear(year: number): number {
+  if (year > 99) return year;
+  return year + (2000 + year > new Date().getFullYear() + 1 ? 1900 : 2000);
+}
+
 function number(typed = ''): number | null {
   if (!typed) return null;
-  const value = Number(plainNumber(typed.replace(/^\$/, ''), true));
+  const value = Number(plainNumber(typed.replace(/^\$|%$/g, ''), true));
   if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
   return value;
 }
@@ -171,9 +177,10 @@ const vehicle: ImportKind = {
     const phone = shop.phone(line.customerphone);
     const customer = phone && shop.store.open(ownerTable).first({ shopId: shop.id, phone });
     if (!customer) throw new LineFault('IMP-06');
+    const modelYear = number(year);
     const record = readRecord(vehicleFields, {
       ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
-      ...{ modelTrim: trim, modelYear: number(year), odometer: number(odometer) },
+      ...{ modelTrim: trim, modelYear: modelYear === null ? null : wholeYear(modelYear), odometer: number(odometer) },
     });
     if (shop.vehicle(vin, licenseplate)) throw new LineFault('IMP-02');
     shop.store.open(vehicleTable).insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });

@@ -16,6 +16,7 @@ import { fieldOf, INSPECTION_GROUPS, type InspectionCheckItem, type InspectionGr
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -40,6 +41,7 @@ import { checksOf, firstGroup, formOf, type TemplateForm } from './template-form
     LoadingSpinnerComponent,
     RouterLink,
     ScreenComponent,
+    StartsHereDirective,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,

@@ -14,6 +14,7 @@ import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
@@ -39,6 +40,7 @@ interface NameForm {
     LoadingSpinnerComponent,
     RepairItemComponent,
     ScreenComponent,
+    StartsHereDirective,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,

@@ -164,7 +164,8 @@ export class TranslationComponent {
     this.toast.successPopup(label + this.translate.translateRef('LBL.CONF_PROFILE.SUCCESSFULLY_UPDATED'));
     this.isEdit.set(this.texts.isChanged());
     this.chosen.set(code);
-    await this.preferred.set(code);
+    // Whoever only leaves the page has chosen nothing for the invoices to come.
+    if (event) await this.preferred.set(code);
     this.languages.reload();
     return true;
   }
