@@ -74,7 +74,8 @@ function describe(car: CarConfiguration): Record<SpecificationSystem, Configurat
       key: `${car.transmissionType}${car.transmissionSpeeds} ${car.driveType}`,
       fields: [
         ['TRANSMISSION', transmissions[car.transmissionType] ?? car.transmissionType],
-        ['SPEEDS', car.transmissionSpeeds],
+        // Without steps there is nothing to count.
+        ...(Number(car.transmissionSpeeds) > 1 ? ([['SPEEDS', car.transmissionSpeeds]] satisfies Field[]) : []),
         ['DRVTRN', drives[car.driveType] ?? car.driveType],
         ...fluidsIn('TN'),
       ],
