@@ -34,8 +34,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   ): AppointmentWeekDay[] {
     const dates = weekdays.map((name) => query[name] ?? '');
     const starts = dates.map((date) => (/^\d{4}-\d\d-\d\d$/.test(date) ? Date.parse(date) : NaN));
-    if (starts.some(isNaN)) throw invalid('A week has seven dates.');
     const [from, to] = [Math.min(...starts), Math.max(...starts) + DAY];
+    // Dates far apart would ask for everything ever booked.
+    if (!(to - from <= 7 * DAY)) throw invalid('A week has seven dates.');
     const booked = appointments.query(
       "shopId = ? AND timeEnd >= ? AND data ->> '$.timeStart' < ? ORDER BY data ->> '$.timeStart', id",
       [shopId, from, to],
