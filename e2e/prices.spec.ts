@@ -3,6 +3,7 @@ import type { ChatMessage } from '#model/chat';
 import type { PriceCalc, PriceCalcMatrix, ShopRate } from '#model/price-calc';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
+import type { ShopBay } from '#model/shop-bay';
 import type { WorkflowStepConfig } from '#model/workflow';
 import { Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
@@ -283,4 +284,29 @@ test('templates, bays and steps made here are used elsewhere', async ({ page, sh
       .or(page.locator(`[value*="Hi ${nameFirst}"]`))
       .first(),
   ).toBeVisible();
+});
+
+test('a bay that two people change keeps what each typed, also when one deletes it', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { id: shopId } = await readShop(page, shop);
+  const [bay] = await shop.ask<ShopBay[]>(page, 'GET', `/shop/${shopId}/bays`);
+  const person = new Person(page, 5);
+  await shop.open(page, 'main/configs/bays-config');
+  const rename = async (former: string, title: string) => {
+    await button(page.getByRole('row', { name: former }), 'Edit').click();
+    await person.fill(page.getByRole('textbox', { name: 'Short name' }), title);
+  };
+
+  await rename(bay.title, 'Ramp');
+  await shop.ask(page, 'PUT', '/shopBay', { id: bay.id, desc: 'Only small cars' });
+  await button(page, 'Save').click();
+  await expect(page.getByRole('row', { name: 'Ramp' })).toContainText('Only small cars');
+
+  await rename('Ramp', 'Long ramp');
+  await shop.ask(page, 'DELETE', `/shopBay/${bay.id}`);
+  await button(page, 'Save').click();
+  await expect(page.getByText('Somebody else has deleted this')).toBeVisible();
+  await button(page, 'Save').click();
+  await expect(page.getByRole('row', { name: 'ramp' })).toHaveCount(1);
+  await expect(page.getByRole('row', { name: 'Long ramp' })).toContainText('Only small cars');
 });

@@ -10,13 +10,22 @@ export interface EditedList<R, F> extends RowForm<R, F> {
   remove: (row: R, work: () => Promise<unknown>) => Promise<boolean>;
 }
 
-/** A list of the server with the form of its edited row. After every change it is read anew. */
+/**
+ * A list of the server with the form of its edited row. After every change it is read anew. `takeOver` gets what was
+ * typed into a row that somebody else has deleted; without it, it stays to be saved as a new row.
+ */
 export function injectEditedList<R extends HasId, F extends object>(
   name: string,
   read: (row: R | null) => F,
   load: () => Promise<R[] | null>,
+  takeOver?: (typed: F) => void,
 ): EditedList<R, F> {
-  const edit = injectRowForm(name, read);
+  const edit = injectRowForm(name, read, () => {
+    takeOver?.(edit.value());
+    if (takeOver) edit.finishEdit();
+    else edit.renew();
+    stored.reload();
+  });
   const task = injectTask();
   const stored = injectRead<R[], boolean>({
     params: () => true,

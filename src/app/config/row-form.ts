@@ -1,6 +1,10 @@
 import { computed, inject, signal, type Signal, type WritableSignal } from '@angular/core';
+import { difference } from '#core/edited';
+import { isGone } from '#core/http/api-error';
+import type { Changes } from '#core/http/http.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { AppSection } from '#model/worker';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 
@@ -22,8 +26,16 @@ export interface RowForm<R, F> {
   startEdit: (row: R) => boolean;
   create: () => boolean;
   finishEdit: () => void;
-  /** The stored row; what fails or is refused is told, and stays to be saved again. */
-  save: (isValid: boolean, work: (form: F, row: R | null) => Promise<R | undefined>) => Promise<R | undefined>;
+  /** What was typed becomes a new row. */
+  renew: () => void;
+  /**
+   * The stored row; what fails or is refused is told, and stays to be saved again. `work` also hears which fields were
+   * typed over.
+   */
+  save: (
+    isValid: boolean,
+    work: (form: F, row: R | null, typed: Partial<F>) => Promise<R | undefined>,
+  ) => Promise<R | undefined>;
   /** Once the rows are there: what was typed when the sign-in ended. */
   resume: (rows: readonly R[]) => void;
 }
@@ -34,13 +46,28 @@ export function withRow<R extends HasId>(rows: readonly R[], stored: R): R[] {
   return isKnown ? rows.map((row) => (row.id === stored.id ? stored : row)) : [...rows, stored];
 }
 
-/** `read` gives what the form shows of a row, and of a new one. */
+/** Of a row only what was typed here: somebody else may have changed the rest meanwhile. */
+export function onlyTyped<R extends { id: unknown }>(row: R, typed: object): Changes<R> {
+  const fields = Object.entries(row).filter(([field]) => field === 'id' || field in typed);
+  return Object.fromEntries(fields) as Changes<R>;
+}
+
+/**
+ * `read` gives what the form shows of a row, and of a new one. `onGone` hears that somebody else has deleted the row
+ * that was to be saved.
+ */
 export function injectRowForm<R extends HasId, F extends object>(
   name: string,
   read: (row: R | null) => F,
+  onGone?: () => void,
 ): RowForm<R, F> {
   const permissions = inject(PermissionService);
-  const task = injectTask();
+  const toast = inject(ToastService);
+  const task = injectTask((error) => {
+    if (!onGone || !isGone(error)) return toast.errorPopupApi(error);
+    toast.errorPopup('LBL.CONF.ROW_GONE');
+    onGone();
+  });
   const row = signal<R | null | undefined>(undefined);
   const value = signal(read(null));
   const isEdit = signal(false);
@@ -98,11 +125,13 @@ export function injectRowForm<R extends HasId, F extends object>(
       return true;
     },
     finishEdit,
+    renew: () => row.set(null),
     save: async (isValid, work) => {
       saveButtonClicked.set(true);
       const edited = row();
       if (!isValid || edited === undefined || task.loading()) return undefined;
-      const stored = await task.run(() => work(value(), edited));
+      const typed = value();
+      const stored = await task.run(() => work(typed, edited, difference(read(edited), typed)));
       if (stored) finishEdit();
       return stored;
     },

@@ -59,10 +59,10 @@ export class BaysComponent {
   });
 
   protected async save(): Promise<void> {
-    await this.edit.save(this.bayForm().valid(), (typed, former) =>
+    await this.edit.save(this.bayForm().valid(), (form, former, typed) =>
       former
-        ? this.appointmentsService.updateShopBay({ ...former, ...typed })
-        : this.appointmentsService.createShopBay(typed),
+        ? this.appointmentsService.updateShopBay({ id: former.id, ...typed })
+        : this.appointmentsService.createShopBay(form),
     );
   }
 

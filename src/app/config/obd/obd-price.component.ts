@@ -3,7 +3,7 @@ import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { InspectionService } from '#core/clients/inspection.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ObdPriceTemplate } from '#model/inspection';
-import { injectRowForm } from '../row-form';
+import { injectRowForm, onlyTyped } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 import { numberText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
@@ -82,10 +82,10 @@ export class ObdPriceComponent {
       return;
     }
     this.priceForm().markAsTouched();
-    const saved = await this.edit.save(this.priceForm().valid(), async ({ price, hours }, former) => {
+    const saved = await this.edit.save(this.priceForm().valid(), async ({ price, hours }, former, typed) => {
       const numbers = { price: typedNumber(price), hours: typedNumber(hours, false) };
       const { title } = former!;
-      const template = await this.inspections.updateVehicleInspection({ ...former!, ...numbers });
+      const template = await this.inspections.updateVehicleInspection(onlyTyped({ ...former!, ...numbers }, typed));
       return template && { ...template, title };
     });
     if (saved) this.stored.set(saved);

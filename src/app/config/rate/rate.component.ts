@@ -19,7 +19,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { injectEditedList } from '../edited-list';
-import { withRow } from '../row-form';
+import { onlyTyped, withRow } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 import { injectSaveShop } from '../save-shop';
@@ -103,10 +103,15 @@ export class RateComponent {
 
   // Groups
 
-  protected readonly edit = injectEditedList<ShopRate, GroupForm>('rate-group', formOf, async () => {
-    const rates = await this.shopRateService.getShopRatesByShopIdConfig(this.shopId);
-    return [...rates].sort((one, other) => one.id - other.id);
-  });
+  protected readonly edit = injectEditedList<ShopRate, GroupForm>(
+    'rate-group',
+    formOf,
+    async () => {
+      const rates = await this.shopRateService.getShopRatesByShopIdConfig(this.shopId);
+      return [...rates].sort((one, other) => one.id - other.id);
+    },
+    (typed) => this.newShopRate.set(typed),
+  );
   protected readonly groupForm = form(this.edit.value, groupRules);
 
   protected readonly newShopRate = signal(formOf(null));
@@ -142,9 +147,9 @@ export class RateComponent {
 
   protected async saveShopRate(): Promise<void> {
     this.groupForm().markAsTouched();
-    await this.edit.save(this.groupForm().valid(), async (typed, former) => {
-      const rate = { ...former!, customerGroup: typed.customerGroup, ...numbersOf(typed) };
-      await this.shopRateService.updateShopRate(rate);
+    await this.edit.save(this.groupForm().valid(), async (form, former, typed) => {
+      const rate = { ...former!, customerGroup: form.customerGroup, ...numbersOf(form) };
+      await this.shopRateService.updateShopRate(onlyTyped(rate, typed));
       return rate;
     });
   }

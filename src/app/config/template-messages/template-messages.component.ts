@@ -119,22 +119,20 @@ export class TemplateMessagesComponent {
   }
 
   protected async save(): Promise<void> {
-    await this.edit.save(this.templateForm().valid(), (typed, former) => {
-      const content = {
-        id: former?.id ?? null,
+    await this.edit.save(this.templateForm().valid(), (form, former, typed) => {
+      const timeSend = Date.now();
+      if (former?.id) return this.chatService.updateMessageTemplate({ id: former.id, ...typed, timeSend });
+      return this.chatService.saveMessageTemplate({
+        id: null,
         shopId: this.storage.getShopId(),
         repairId: null,
-        ...typed,
+        ...form,
         image: null,
         direction: 'TO_OWNER' as const,
-        status: former?.status,
-        timeSend: Date.now(),
+        timeSend,
         timeRead: null,
         timeDone: null,
-      };
-      return content.id
-        ? this.chatService.updateMessageTemplate({ ...content, id: content.id })
-        : this.chatService.saveMessageTemplate(content);
+      });
     });
   }
 

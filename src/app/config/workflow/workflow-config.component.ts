@@ -12,6 +12,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
+import { onlyTyped } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 import { numberText, typedNumber, TypedNumberDirective } from '../typed-number';
@@ -109,10 +110,10 @@ export class WorkflowConfigComponent {
 
   protected async save(): Promise<void> {
     const isValid = !times.some((time) => this.isMissing(time));
-    await this.edit.save(isValid, async (typed, former) => {
-      const [timeExpected, timeWarning, timeAlert] = times.map((time) => typedNumber(typed[time], false));
-      const config = { ...former!, ...typed, timeExpected, timeWarning, timeAlert };
-      await this.repairService.updateWorkflowConfig(config);
+    await this.edit.save(isValid, async (form, former, typed) => {
+      const [timeExpected, timeWarning, timeAlert] = times.map((time) => typedNumber(form[time], false));
+      const config = { ...former!, ...form, timeExpected, timeWarning, timeAlert };
+      await this.repairService.updateWorkflowConfig(onlyTyped(config, typed));
       return config;
     });
   }

@@ -94,7 +94,7 @@ export class RepairService {
     return this.http.get(`/shop/${this.storage.getShopId()}/workflow/config`);
   }
 
-  updateWorkflowConfig(config: WorkflowStepConfig): Promise<unknown> {
+  updateWorkflowConfig(config: Changes<WorkflowStepConfig>): Promise<unknown> {
     return this.http.put('/workflow/config', config);
   }
 

@@ -21,7 +21,7 @@ export class ShopBayService {
     return this.http.post('/shopBay', { ...bay, shopId: this.storage.getShopId() });
   }
 
-  async updateShopBay(bay: ShopBay): Promise<ShopBay | undefined> {
+  async updateShopBay(bay: Partial<ShopBay>): Promise<ShopBay | undefined> {
     return this.permissions.canUpdate(AppSection.CONFIGURATIONS) ? this.http.put('/shopBay', bay) : undefined;
   }
 

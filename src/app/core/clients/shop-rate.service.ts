@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ShopRate } from '#model/price-calc';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 
 /** Labor rates of customer groups. */
 @Injectable({ providedIn: 'root' })
@@ -23,7 +23,7 @@ export class ShopRateService {
     return this.http.delete(`/shop/rate/${id}`);
   }
 
-  updateShopRate(rate: ShopRate): Promise<unknown> {
+  updateShopRate(rate: Changes<ShopRate>): Promise<unknown> {
     return this.http.put('/shop/rate', rate);
   }
 
