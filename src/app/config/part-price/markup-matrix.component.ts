@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
 import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service';
+import { difference } from '#core/edited';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -88,10 +89,15 @@ export class MarkupMatrixComponent {
       for (const range of ranges) {
         const former = stored.find(({ id }) => id === range.id)!;
         const isSame = former.priceFrom === range.priceFrom && former.priceTo === range.priceTo;
-        if (!isSame) await this.matrix.updatePriceCalcMatrix(range);
+        if (!isSame) await this.update(range, former);
       }
     }
     return ranges;
+  }
+
+  /** Only what is new in it: somebody else may have set another markup meanwhile. */
+  private update(range: PriceCalcMatrix, former = this.priceAlgorithm().find(({ id }) => id === range.id)) {
+    return this.matrix.updatePriceCalcMatrix({ id: range.id, ...difference(former ?? {}, range) });
   }
 
   /** They arrive in this order, which leaves no cost without a markup. Then the screen shows what is stored. */
@@ -108,7 +114,7 @@ export class MarkupMatrixComponent {
     if (this.isBusy() || !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return;
     const parts = split(range);
     if (!parts) return;
-    await this.store(() => [this.matrix.createPriceCalcMatrix(parts[1]), this.matrix.updatePriceCalcMatrix(parts[0])]);
+    await this.store(() => [this.matrix.createPriceCalcMatrix(parts[1]), this.update(parts[0])]);
   }
 
   protected async editPriceAlgorithm(range: PriceCalcMatrix): Promise<void> {
@@ -129,7 +135,7 @@ export class MarkupMatrixComponent {
       mackupPercentage: Math.max(0, typedNumber(mackupPercentage, false) ?? 0),
       round: round as PriceRounding,
     });
-    const isDone = await this.store(() => changed.map((each) => this.matrix.updatePriceCalcMatrix(each)));
+    const isDone = await this.store(() => changed.map((each) => this.update(each)));
     if (!isDone) return;
     this.priceAlgorithm.update((list) => list.map((each) => changed.find(({ id }) => id === each.id) ?? each));
     this.isEditable.set(false);
@@ -138,10 +144,7 @@ export class MarkupMatrixComponent {
   protected async deletePriceAlgorithm(range: PriceCalcMatrix): Promise<void> {
     if (this.isBusy() || !this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
     const next = heir(this.priceAlgorithm(), range);
-    await this.store(() => [
-      ...(next ? [this.matrix.updatePriceCalcMatrix(next)] : []),
-      this.matrix.deletePriceCalcMatrix(range.id),
-    ]);
+    await this.store(() => [...(next ? [this.update(next)] : []), this.matrix.deletePriceCalcMatrix(range.id)]);
   }
 }
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { PriceCalcMatrix, PriceCalcWithMatrix } from '#model/price-calc';
 import { toApiError } from '../http/api-error';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 import { PriceCalcService } from './price-calc.service';
 
 /** The cost ranges of price calculations. */
@@ -18,7 +18,7 @@ export class PriceCalcMatrixService {
     return this.http.post('/pricecalc/matrix', range);
   }
 
-  updatePriceCalcMatrix(range: PriceCalcMatrix): Promise<unknown> {
+  updatePriceCalcMatrix(range: Changes<PriceCalcMatrix>): Promise<unknown> {
     return this.http.put('/pricecalc/matrix', range);
   }
 
