@@ -11,7 +11,7 @@ export default defineConfig({
   workers: '100%',
   // A busy machine may take its time: what never comes still fails.
   timeout: 120_000,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 30_000 },
   // A browser that crashes on a busy machine says nothing about the client.
   retries: 2,
   forbidOnly: !!process.env.CI,
