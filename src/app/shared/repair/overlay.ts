@@ -7,6 +7,8 @@ export class Overlay<R extends { id: number }> {
   private readonly waiting = signal<readonly Changes<R>[]>([]);
   /** In the order in which they were made. */
   readonly changes = this.waiting.asReadonly();
+  /** What has been changed after them and answered before: their own answers may not know it. */
+  private readonly later = new WeakMap<Changes<R>, Partial<R>>();
   private readonly leaving = signal<readonly number[]>([]);
 
   readonly stored = this.records.asReadonly();
@@ -34,6 +36,15 @@ export class Overlay<R extends { id: number }> {
   merge(...news: Changes<R>[]): void {
     const byId = new Map(news.map((changes) => [changes.id, changes]));
     this.accept(this.records().map((record) => (byId.has(record.id) ? { ...record, ...byId.get(record.id) } : record)));
+  }
+
+  /** The answer to changes that were laid. */
+  settle(changes: Changes<R>, news: Partial<R>): void {
+    const waiting = this.waiting();
+    for (const earlier of waiting.slice(0, waiting.indexOf(changes))) {
+      if (earlier.id === changes.id) this.later.set(earlier, { ...this.later.get(earlier), ...changes });
+    }
+    this.merge({ ...news, ...this.later.get(changes), id: changes.id });
   }
 
   /** Shows them until the returned function is called. */

@@ -16,19 +16,25 @@ describe('RepairStore', () => {
   let server: Repair;
   let sent: unknown[];
   let failure: unknown;
+  /** Of the next change. */
+  let answer: Promise<void> | undefined;
   const events: RepairEvent[] = [];
 
   beforeEach(() => {
     server = { id: 5, status: 'I', notes: 'old', odometer: 10, totalAmount: 0, items: [line(1), line(2)] } as Repair;
     sent = [];
-    failure = undefined;
+    failure = answer = undefined;
     events.length = 0;
     const write = async (changes: Partial<Repair>) => {
       sent.push(changes);
       await Promise.resolve();
       if (failure) throw failure;
       server = { ...server, ...changes };
-      return structuredClone(server);
+      const now = structuredClone(server);
+      const arrival = answer;
+      answer = undefined;
+      await arrival;
+      return now;
     };
     const writeItem = async (changes: Partial<RepairItem>) => {
       sent.push(changes);
@@ -65,6 +71,16 @@ describe('RepairStore', () => {
       { id: 5, notes: 'ab' },
     ]);
     expect(store.repair()).toMatchObject({ notes: 'ab', odometer: 99 });
+  });
+
+  it('shows the last change though an earlier one is answered after it', async () => {
+    let arrive!: () => void;
+    answer = new Promise((resolve) => (arrive = resolve));
+    const first = store.change({ notes: 'a' });
+    await store.change({ notes: 'ab' });
+    arrive();
+    await first;
+    expect(store.repair()!.notes).toBe('ab');
   });
 
   it('takes back what is refused', async () => {

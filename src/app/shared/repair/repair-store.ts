@@ -245,7 +245,7 @@ export class RepairStore {
     const takeAway = this.record.lay(changes);
     return this.send(async () => {
       try {
-        this.record.merge({ ...changes, ...withoutItems(await this.orders.updateRepair(changes)) });
+        this.record.settle(changes, { ...changes, ...withoutItems(await this.orders.updateRepair(changes)) });
         return true;
       } catch (failure) {
         this.toast.errorPopupApi(toApiError(failure));
@@ -332,7 +332,7 @@ export class RepairStore {
     return this.write(async () => {
       try {
         const saved = await this.itemClient.updateRepairItem(changes);
-        this.lines.merge(saved);
+        this.lines.settle(changes, saved);
         return saved;
       } finally {
         takeAway();
