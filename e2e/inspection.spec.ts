@@ -113,6 +113,11 @@ test('a pin marks the same place at every size of the screen', async ({ page, sh
   const { width, height } = (await picture.boundingBox())!;
   const position = { x: width * 0.2, y: height * 0.7 };
   await picture.tap({ position });
+  // The way back closes what stands above the screen.
+  await button(page, 'Add files').tap();
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
   await button(page, 'Severe').tap();
   await button(page, 'Door ding').tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).tap();

@@ -44,7 +44,8 @@ test('a thumb leads from a code on the repair to its meaning, the procedure, pla
   await expect(place).toBeVisible();
   // A tablet has two pixels for each of the page.
   expect(await place.evaluate((image: HTMLImageElement) => image.naturalWidth / image.width)).toBeGreaterThan(1.9);
-  await button('Close').tap();
+  await page.goBack();
+  await expect(place).toBeHidden();
 
   await button('Back to the search').tap();
   await expect(page.getByLabel('Search', { exact: true })).toHaveValue('Replace spark plugs');

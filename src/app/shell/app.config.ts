@@ -12,11 +12,13 @@ import { GlobalErrorHandler } from './global-error-handler';
 import { LeafReuse } from './leaf-reuse';
 import { tellNavigationError } from './navigation-error';
 import { routes } from './routes';
+import { ignoreSecondTaps } from './second-taps';
 import { followTypedAddress } from './typed-address';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideAppInitializer(followTypedAddress),
+    provideAppInitializer(ignoreSecondTaps),
     provideRouter(
       routes,
       withHashLocation(),

@@ -1,6 +1,6 @@
 import type { Dialog, DialogRef } from '@angular/cdk/dialog';
 import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { systemError, toApiError } from '#core/http/api-error';
 import { needsNewPage } from '#core/outdated';
 import { ToastService } from '#core/toast/toast.service';
@@ -32,14 +32,45 @@ export class DialogService {
   private readonly toast = inject(ToastService);
   private opened = 0;
   private dialogs?: Dialog;
+  /** These end with their screen. */
+  private readonly ofScreens = new WeakSet<object>();
+  /** To another page by the browser's history or its bar: dialogs end with the former one. */
+  private isByBrowser = false;
+  /** The device's way back, or its way forward again. */
+  private isInHistory = false;
 
   constructor() {
-    // Whoever was signed out meanwhile has no use for a question about a record.
     inject(Router).events.subscribe((event) => {
-      if (!(event instanceof NavigationEnd) || !event.urlAfterRedirects.startsWith('/auth')) return;
-      this.dialogs?.openDialogs.forEach(({ config }) => (config.closePredicate = undefined));
-      this.dialogs?.closeAll();
+      if (event instanceof NavigationStart) {
+        this.isByBrowser = event.navigationTrigger !== 'imperative';
+        this.isInHistory = !!event.restoredState;
+      }
+      if (!(event instanceof NavigationEnd)) return;
+      // Whoever was signed out meanwhile has no use for a question about a record.
+      const isSignedOut = event.urlAfterRedirects.startsWith('/auth');
+      for (const dialog of [...(this.dialogs?.openDialogs ?? [])].reverse()) {
+        if (!isSignedOut && (!this.isByBrowser || this.ofScreens.has(dialog))) continue;
+        dialog.config.closePredicate = undefined;
+        dialog.close();
+      }
     });
+  }
+
+  /** What a component opens above its screen by itself, and closes with it, gives way to the way back as well. */
+  add(dialogs: Dialog, layer: DialogRef): void {
+    this.dialogs = dialogs;
+    this.ofScreens.add(layer);
+  }
+
+  /**
+   * On a tablet the way back closes what stands above the screen, as Escape does. False when nothing does, or it was
+   * another way.
+   */
+  closedByWayBack(): boolean {
+    const top = this.isInHistory && this.dialogs?.openDialogs.at(-1);
+    if (!top || top.disableClose) return false;
+    top.close();
+    return true;
   }
 
   /** The dialog's result; undefined when it was closed without one, or could not be opened, which is told. */
@@ -88,12 +119,13 @@ export class DialogService {
       panelClass: ['kvx-dialog', options.size ?? '', options.panelClass ?? ''].filter(Boolean),
       backdropClass: 'kvx-backdrop',
       disableClose: options.disableClose,
-      closeOnNavigation: !options.screen,
+      closeOnNavigation: false,
       data: options.subject,
       // On a touch screen the keyboard would cover half of it.
       autoFocus: matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
+    if (options.screen) this.ofScreens.add(ref);
     if (ref.componentInstance) options.init?.(ref.componentInstance);
     return ref;
   }

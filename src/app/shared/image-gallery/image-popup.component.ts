@@ -14,6 +14,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
+import { DialogService } from '../dialog/dialog.service';
 import { IconButtonComponent } from '../icon/icon-button.component';
 
 export interface ModalImage {
@@ -38,6 +39,7 @@ export class ImagePopupComponent implements OnInit {
   readonly cancelEvent = output();
 
   private readonly dialogs = inject(Dialog);
+  private readonly layers = inject(DialogService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
   private readonly layer = viewChild.required<TemplateRef<unknown>>('layer');
@@ -72,7 +74,9 @@ export class ImagePopupComponent implements OnInit {
       width: '100vw',
       height: '100dvh',
       hasBackdrop: false,
+      closeOnNavigation: false,
     });
+    this.layers.add(this.dialogs, dialog);
     dialog.keydownEvents.subscribe(({ key }) => {
       if (key === 'ArrowLeft') this.previous();
       if (key === 'ArrowRight') this.next();
