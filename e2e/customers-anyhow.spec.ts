@@ -47,7 +47,6 @@ for (const seed of seeds) {
     page,
     shop,
   }) => {
-    test.setTimeout(180_000);
     await shop.signIn(page);
     const person = new Person(page, seed);
     const { dice, diary } = person;

@@ -5,7 +5,6 @@ import { Person } from './person.ts';
 import { expect, test } from './shop.ts';
 
 test('a day of the shop, from the call to the report in the evening', async ({ page, browser, shop }) => {
-  test.setTimeout(120_000);
   await shop.signIn(page);
   const person = new Person(page, 1);
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });

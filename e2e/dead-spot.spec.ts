@@ -132,7 +132,6 @@ const entries: Record<string, Entry> = {
 };
 
 test('what the line drops reaches the server once, though its screen and its page are left', async ({ page, shop }) => {
-  test.setTimeout(240_000);
   await shop.signIn(page);
   const { vehicles } = await shop.findCustomer(page);
   const make = (fields: Partial<Repair>) =>
@@ -167,7 +166,6 @@ test('what the line drops reaches the server once, though its screen and its pag
 });
 
 test('whoever works on without a line hears of it once, and finds everything in its order', async ({ page, shop }) => {
-  test.setTimeout(180_000);
   await shop.signIn(page);
   const { vehicles } = await shop.findCustomer(page);
   const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id, workerId: 100 });
@@ -204,7 +202,6 @@ test('whoever works on without a line hears of it once, and finds everything in 
 });
 
 test('on a shared tablet each one brings only what is their own', async ({ page, shop }) => {
-  test.setTimeout(180_000);
   await shop.signIn(page);
   const { vehicles } = await shop.findCustomer(page);
   const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id, workerId: 100 });

@@ -19,7 +19,6 @@ async function openOrder(page: Page, shop: TestShop) {
 }
 
 test('ten lines are typed in one go without the mouse', async ({ page, shop }) => {
-  test.setTimeout(120_000);
   const { read } = await openOrder(page, shop);
   const person = new Person(page, 1);
   const press = async (...keys: string[]) => {
@@ -179,7 +178,6 @@ const statuses: Record<string, string> = {
 
 for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
   test(`lines stay as they were left, in any order over a rough line (${seed})`, async ({ page, shop }) => {
-    test.setTimeout(180_000);
     const { read } = await openOrder(page, shop);
     // The customer is told of removed lines, and the worker once is enough.
     await page.evaluate(() => localStorage.setItem('dontShowDialog', '{"itemRemoved":true}'));

@@ -170,7 +170,7 @@ test('makes a chosen picture smaller that is too large to be sent', async ({ pag
     .toBuffer();
   expect(picture.length).toBeGreaterThan(LARGEST);
   await choose(page, 'scan.png', 'image/png', picture);
-  await expect(page.getByRole('button', { name: 'image #1' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'image #1' })).toBeVisible({ timeout: 120_000 });
   const [{ fileLocation }] = await listed();
   const stored = await (await page.request.get(shop.address + fileLocation)).body();
   expect(stored.length).toBeLessThanOrEqual(LARGEST);

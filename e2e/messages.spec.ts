@@ -21,7 +21,6 @@ test('shop and customer write to each other, though the server stops in the midd
   shop,
   browser,
 }) => {
-  test.setTimeout(120_000);
   await shop.signIn(page);
   const id = await makeOrder(page, shop);
   const { token } = await shop.ask<{ token: string }>(page, 'GET', `/auth/owner/${id}/login`);
@@ -112,7 +111,6 @@ test('shop and customer write to each other, though the server stops in the midd
 
 for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
   test(`a half-written mail stays with its customer, whatever happens (${seed})`, async ({ page, shop }) => {
-    test.setTimeout(240_000);
     await shop.signIn(page);
     // The filter offers those that are in the shop.
     const own = await makeOrder(page, shop);

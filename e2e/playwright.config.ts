@@ -10,7 +10,7 @@ export default defineConfig({
   // Most of the time they wait for a typing hand.
   workers: '100%',
   // A busy machine may take its time: what never comes still fails.
-  timeout: 120_000,
+  timeout: 240_000,
   expect: { timeout: 30_000 },
   // A browser that crashes on a busy machine says nothing about the client.
   retries: 2,
@@ -20,6 +20,7 @@ export default defineConfig({
     launchOptions: { executablePath: chromium() },
     // A browser that fetches all screens ahead keeps the processor busy for a test that opens three.
     extraHTTPHeaders: { 'save-data': 'on' },
+    actionTimeout: 60_000,
     viewport: { width: 1280, height: 860 },
     screenshot: 'only-on-failure',
   },

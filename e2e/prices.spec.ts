@@ -136,7 +136,6 @@ for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
     page,
     shop,
   }) => {
-    test.setTimeout(180_000);
     await shop.signIn(page);
     const { id: shopId } = await readShop(page, shop);
     const calcs = await shop.ask<PriceCalc[]>(page, 'GET', `/shop/${shopId}/pricecalcs`);

@@ -177,7 +177,6 @@ for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
     page,
     shop,
   }) => {
-    test.setTimeout(120_000);
     await shop.signIn(page);
     const { id } = await makeOrder(page, shop);
     await shop.open(page, `main/repair/${id}`);

@@ -2,7 +2,6 @@ import { addLine, answer, status, statusButton, typeThrough } from './counter.ts
 import { expect, test } from './shop.ts';
 
 test('a new customer comes, is quoted, has the car repaired, pays and gets the invoice', async ({ page, shop }) => {
-  test.setTimeout(120_000);
   await shop.signIn(page);
 
   await page.getByRole('link', { name: 'Customers & vehicles' }).click();

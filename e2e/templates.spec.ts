@@ -17,7 +17,6 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
   page,
   shop,
 }) => {
-  test.setTimeout(180_000);
   const person = new Person(page, 1);
   await shop.signIn(page);
   await shop.open(page, 'main/configs/template-repair');

@@ -75,7 +75,6 @@ for (const [size, use] of Object.entries(sizes)) {
   test.describe(size, () => {
     test.use(use);
     // Two for each way into the shop.
-    test.slow();
     for (let first = 0; first < tours.length; first += 2) {
       const both = tours.slice(first, first + 2);
       test(`${both.map(({ id }) => id).join(' and ')} run to their end`, async ({ page, shop }) => {

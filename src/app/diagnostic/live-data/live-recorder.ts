@@ -32,6 +32,8 @@ export class LiveRecorder {
   readonly chosenPid = computed(() => this.choice().toSorted(byPid));
   readonly isRecord = signal(false);
   private runs = 0;
+  /** The last run whose readings nobody needs any more. */
+  private givenUp = 0;
   private running = Promise.resolve();
   /** What the car said, until the server has made it out. On a test drive that may take a while. */
   private readonly heard: { timeStart: number; answers: string[] }[] = [];
@@ -86,6 +88,8 @@ export class LiveRecorder {
     if (this.isFinishing()) return false;
     this.pauseRecord();
     return this.finishing.run(async () => {
+      // The last reading may still be on its way.
+      await this.running;
       const isKept = (await this.makeOut()) && (await this.store.keep({ graphs: this.samples() }));
       if (isKept) this.giveUp();
       return isKept;
@@ -95,6 +99,7 @@ export class LiveRecorder {
   /** Nobody needs what isn't kept yet. */
   giveUp(): void {
     this.pauseRecord();
+    this.givenUp = this.runs;
     this.heard.length = 0;
     this.kept.set(this.samples());
   }
@@ -102,7 +107,7 @@ export class LiveRecorder {
   private async record(run: number): Promise<void> {
     while (run === this.runs && !this.screen.destroyed) {
       const answers = await this.task.run(() => this.diagnostics.readLive(this.chosenPid()));
-      if (answers) this.heard.push({ answers, timeStart: Date.now() });
+      if (answers && run > this.givenUp) this.heard.push({ answers, timeStart: Date.now() });
       else if (run === this.runs) this.pauseRecord();
       void this.makeOut();
       await pause(REST);
