@@ -44,7 +44,7 @@ await Promise.all([
   buildAndBrowse(),
   run('Lint', 'npm run lint --silent', { isAside: true }),
   run('Types', 'npm run types --silent', { isAside: true }),
-  run('Server and rules', 'vitest run', { isAside: true }),
+  run('Server and rules', 'vitest run'),
   run('Client', 'ng test', { isAside: true }),
 ]);
 if (failed.length) console.log(`\nFailed, see above: ${failed.join(', ')}`);

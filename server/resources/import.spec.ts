@@ -65,7 +65,9 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   expect(await importFile('REPAIR_ITEM', repairs)).toMatchObject({ parsedLines: 2, errors: ['4 IMP-12', '5 IMP-09'] });
   const period = { startTimeEpoch: Date.UTC(2019, 2, 1), endTimeEpoch: Date.UTC(2019, 3, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
-  expect(report.body.data).toMatchObject([{ invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' }]);
+  expect(report.body.data).toMatchObject([
+    { invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' },
+  ]);
 });
 
 it('takes no file of another kind', async () => {

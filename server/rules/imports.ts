@@ -101,7 +101,8 @@ export class Imports {
       this.imports.merge({ id, bar: 50 });
       await pause();
       if (!this.running.delete(id)) return;
-      if (!lines.length || found < 2) return this.fail(id, shopId, mode, found < 2 && file.length ? 'IMP-14' : 'IMP-15');
+      if (!lines.length || found < 2)
+        return this.fail(id, shopId, mode, found < 2 && file.length ? 'IMP-14' : 'IMP-15');
       this.store.transaction(() => this.take(id, shopId, mode, lines, unknown, invite));
     } catch (error) {
       console.error(error);

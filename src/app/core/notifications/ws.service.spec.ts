@@ -33,7 +33,7 @@ describe('live notifications', () => {
     const heard: unknown[] = [];
     const service = TestBed.inject(WsService);
     service.subscribe((message) => heard.push(message));
-    service.subscribeReturn(() => heard.push('back'));
+    service.subscribeOpening(() => heard.push('open'));
     const chat = (repairId: number) => ({ type: 'CHAT', payload: { repairId } });
 
     let broker = await startBroker();
@@ -43,13 +43,13 @@ describe('live notifications', () => {
     broker.tell('notifications.shop.5', JSON.stringify(chat(1)));
     broker.tell('notifications.shop.4', 'no JSON');
     broker.tell('notifications.shop.4', JSON.stringify(chat(2)));
-    await vi.waitFor(() => expect(heard).toEqual([chat(2)]));
+    await vi.waitFor(() => expect(heard).toEqual(['open', chat(2)]));
 
     await broker.stop();
     broker = await startBroker(broker.port);
     await broker.subscribed;
     broker.tell('notifications.shop.4', JSON.stringify(chat(3)));
-    await vi.waitFor(() => expect(heard).toEqual([chat(2), 'back', chat(3)]));
+    await vi.waitFor(() => expect(heard).toEqual(['open', chat(2), 'open', chat(3)]));
 
     service.disconnect();
     await broker.stop();

@@ -21,7 +21,7 @@ function randomClientId(): string {
 export class WsService {
   private readonly storage = inject(LocalStorageService);
   private readonly messages = new Subject<NotificationMessage>();
-  private readonly returns = new Subject<void>();
+  private readonly openings = new Subject<void>();
   private client?: Promise<MqttClient>;
 
   /** Opens the channel of a user, such as 'shop' and the shop's id. It comes back by itself after a loss. */
@@ -35,9 +35,9 @@ export class WsService {
     return this.messages.subscribe(callback);
   }
 
-  /** The channel is back after a loss: what was told meanwhile has to be asked for. */
-  subscribeReturn(callback: () => void): Subscription {
-    return this.returns.subscribe(callback);
+  /** The channel is open, or open again: what was told before has to be asked for. */
+  subscribeOpening(callback: () => void): Subscription {
+    return this.openings.subscribe(callback);
   }
 
   disconnect(): void {
@@ -63,13 +63,10 @@ export class WsService {
       // The other timers need a worker made from text, which a strict page policy forbids.
       timerVariant: 'native',
     });
-    let wasLost = false;
-    client.on('close', () => (wasLost = true));
     client.on('connect', () => {
       client.options.reconnectPeriod = FIRST_DELAY;
       client.subscribe(topic, { qos: 1 }, (error) => {
-        if (!error && wasLost) this.returns.next();
-        wasLost = false;
+        if (!error) this.openings.next();
       });
     });
     client.on('reconnect', () => {

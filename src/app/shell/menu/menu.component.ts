@@ -119,9 +119,7 @@ export class MenuComponent {
 
   /** Few need it, so it isn't part of the first page. */
   protected async openAssistance(): Promise<void> {
-    const files = await this.check.run(() =>
-      Promise.all([import('../assistance/assistance.component'), tourFiles()]),
-    );
+    const files = await this.check.run(() => Promise.all([import('../assistance/assistance.component'), tourFiles()]));
     if (!files || this.showAssistance() || this.destroyRef.destroyed) return;
     this.showAssistance.set(true);
     const bindings = [outputBinding('hideAssistance', () => this.hideAssistance())];
