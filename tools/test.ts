@@ -33,14 +33,18 @@ async function run(name: string, command: string, { isShown = false, isAside = f
   return isPassed;
 }
 
-const build = `ng build --output-path ${join(folder, 'client')}`;
-// The browser's tests take longest, so they begin as soon as they can, and all others leave them the processor.
-const isBuilt = await run('Build', `${build} && node tools/bundle.ts ${client} && node tools/compress.ts ${client}`);
+/** The longest way: all others leave it the processor. */
+async function buildAndBrowse(): Promise<void> {
+  const build = `ng build --output-path ${join(folder, 'client')}`;
+  const isBuilt = await run('Build', `${build} && node tools/bundle.ts ${client} && node tools/compress.ts ${client}`);
+  if (isBuilt) await run('Browser', 'playwright test --config e2e/playwright.config.ts', { isShown: true });
+}
+
 await Promise.all([
-  isBuilt && run('Browser', 'playwright test --config e2e/playwright.config.ts', { isShown: true }),
-  run('Server and rules', 'vitest run'),
+  buildAndBrowse(),
   run('Lint', 'npm run lint --silent', { isAside: true }),
   run('Types', 'npm run types --silent', { isAside: true }),
+  run('Server and rules', 'vitest run'),
   run('Client', 'ng test', { isAside: true }),
 ]);
 if (failed.length) console.log(`\nFailed, see above: ${failed.join(', ')}`);
