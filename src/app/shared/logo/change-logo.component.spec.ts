@@ -39,7 +39,7 @@ async function clickInDialog(text: string): Promise<void> {
     const dialog = document.querySelector('.kvx-dialog');
     const found = dialog && (buttonIn(dialog, text) as HTMLButtonElement | undefined);
     return found && !found.disabled && found;
-  }, 5000);
+  });
   button.click();
   await vi.waitUntil(() => !document.querySelector('.kvx-dialog'));
 }
