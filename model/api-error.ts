@@ -8,4 +8,6 @@ export interface ApiError {
   type: string;
   code: string;
   message: string;
+  /** Of what was changed there, when the answer came after it was left. */
+  screen?: string;
 }

@@ -117,6 +117,9 @@ export class RepairComponent {
     this.hasNoOwner() ? '' : personName(this.store.owner()),
   ]);
 
+  /** False when there is no such repair. */
+  private opening?: Promise<boolean>;
+
   constructor() {
     if (this.isCarfax) this.showRecord();
     else {
@@ -131,7 +134,8 @@ export class RepairComponent {
     this.hasFailed.set(false);
     void this.task.run(() => this.payments.initPayment());
     void this.task.run(() => this.statuses.load(this.repairId));
-    if (!(await this.store.open(this.repairId))) return this.hasFailed.set(true);
+    this.opening = this.store.open(this.repairId);
+    if (!(await this.opening)) return this.hasFailed.set(true);
     this.unsaved.resume();
     if (this.route.queryParamMap.get('checkStatus')) await this.checkStatus();
   }
@@ -153,7 +157,8 @@ export class RepairComponent {
 
   /** Own messages are news to nobody here. */
   private async readChats(): Promise<void> {
-    if (!this.repair()) return;
+    // What comes while the repair is on its way isn't in it yet.
+    if (!(await this.opening)) return;
     const fromCustomer = () => this.repair()!.chats?.filter(({ direction }) => direction === 'TO_MECH').length ?? 0;
     const former = fromCustomer();
     await this.store.readChats();

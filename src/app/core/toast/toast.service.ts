@@ -33,15 +33,16 @@ export class ToastService {
   errorPopupApi(error: ApiError | null | undefined): void {
     if (!error) return;
     const text = this.errorText(error);
-    switch (error.status) {
+    const { status, screen } = error;
+    switch (status) {
       case 'INFO':
-        return this.infoPopup('INFO', text);
+        return this.infoPopup(screen || 'INFO', text);
       case 'WARNING':
       case 'GENERAL_WARNING':
-        return this.warningToast('WARNING', text);
+        return this.warningToast(screen || 'WARNING', text);
       case 'ERROR':
       case 'INTERNAL_ERROR':
-        return this.errorToast('Error', text);
+        return this.errorToast(screen || 'Error', text);
     }
   }
 

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, output, signal } from '@angular/core';
 import { SignInService } from '#core/clients/sign-in.service';
-import { Delivery, hasSecret, type WaitingWrite } from '#core/http/delivery';
+import { Delivery, hasSecret, screenName, type WaitingWrite } from '#core/http/delivery';
 import { pause } from '#core/pause';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -103,9 +103,9 @@ export class WaitingComponent {
     return told.map((text) => (text.length > BEGINNING ? `${text.slice(0, BEGINNING).trimEnd()}…` : text)).join(', ');
   }
 
-  protected about({ time, screen }: WaitingWrite): string {
-    const made = MADE.format(time).replace(',', '');
-    return [screen.replace(/( · )?Korvex$/, ''), made].filter(Boolean).join(' · ');
+  protected about(write: WaitingWrite): string {
+    const made = MADE.format(write.time).replace(',', '');
+    return [screenName(write), made].filter(Boolean).join(' · ');
   }
 
   /** The server may have it already: without an answer nobody could say what is left. */
