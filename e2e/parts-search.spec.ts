@@ -106,7 +106,10 @@ test('a quote gets a price while other suppliers are slow or fail', async ({ pag
   expect(priceParts - former.priceParts).toBeCloseTo(2 * price, 5);
 });
 
-test("an offer gets onto the repair at the price of its supplier's own rule", async ({ page, shop }) => {
+test("an offer gets onto the repair at the price of its supplier's own rule, or at one typed since", async ({
+  page,
+  shop,
+}) => {
   await shop.signIn(page);
   const { vehicles } = await shop.findCustomer(page);
   const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
@@ -120,8 +123,12 @@ test("an offer gets onto the repair at the price of its supplier's own rule", as
   // 90 percent for what costs less than $20, where others add 100.
   expect(price).toBeCloseTo(cost * 1.9, 1);
   await row.getByRole('button', { name: 'Select' }).click();
-  await page.getByRole('button', { name: 'Save to the repair' }).click();
+  await page.getByRole('button', { name: /electronically/ }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
+  const read = async () => (await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`)).items;
+  await expect.poll(read).toMatchObject([{ workPrice: price, qty: 1, orderId: expect.any(Number) }]);
+  await page.getByLabel('Sell price').fill('30');
+  await page.getByRole('button', { name: 'Back to the repair' }).click();
   await expect(page.locator('kvx-item-total')).toBeVisible();
-  const { items } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
-  expect(items).toMatchObject([{ workPrice: price, qty: 1, orderId: expect.any(Number) }]);
+  expect(await read()).toMatchObject([{ workPrice: 30 }]);
 });

@@ -26,8 +26,11 @@ export class OrderOpening {
   private readonly details = inject(PartDetails);
   private readonly task = injectTask();
 
-  /** False when it couldn't be loaded. An order that there is already, under another address, is answered by its id. */
-  async open(id: number | null): Promise<boolean | number> {
+  /**
+   * False when it couldn't be loaded, null when it is gone. An order that there is already, under another address, is
+   * answered by its id.
+   */
+  async open(id: number | null): Promise<boolean | number | null> {
     const params = this.storage.getPartParams();
     const isChosen = !!params?.selectPart && isForRepair(params);
     // A choice for a line is for its own order alone, whatever else is opened meanwhile.
@@ -40,20 +43,20 @@ export class OrderOpening {
       return id ? this.openStored(id, params) : this.openNew(params);
     });
     if (opened === true) this.details.look();
-    return opened ?? false;
+    return opened === undefined ? false : opened;
   }
 
-  private async openStored(id: number, params: PartParams | null): Promise<boolean | number> {
+  private async openStored(id: number, params: PartParams | null): Promise<boolean | null> {
     const order = await this.parts.getOrderById(id);
-    if (order === null) return this.openNew(null);
-    if (!order) return false;
+    if (order === null) this.store.forget(id);
+    if (!order) return order === null ? null : false;
     await this.store.record.show(order.data);
     await this.usePrices(order.data);
     this.store.resume();
     const chosen = this.storage.getOrderSelectPart();
     if (!chosen || !params?.selectPart || params.orderId !== id) return true;
+    const { qty, ...part } = await this.takeOffer(params, chosen.vehicleVin);
     this.storage.removeOrderSelectPart();
-    const { qty, ...part } = await this.takeOffer(params, chosen.vehicleVin ?? '');
     // As many as were wanted, unless the supplier sells no fewer.
     const wanted = Math.max(Number(qty ?? 1), order.data.qty ?? 0);
     this.take({ ...part, ...(qty && { qty: String(wanted) }) });
@@ -67,6 +70,8 @@ export class OrderOpening {
   }
 
   private async openNew(params: PartParams | null): Promise<boolean | number> {
+    // A repair has its own car.
+    const vin = isForRepair(params) ? null : this.storage.getOrderSelectPart()?.vehicleVin;
     const stocked = this.storage.getSelectInventoryPart();
     const scanned = this.storage.getSelectBarcodePart();
     this.storage.removeSelectInventoryPart();
@@ -75,7 +80,11 @@ export class OrderOpening {
     if (copied) return (await this.copy(await this.asTyped(copied, stocked))) ?? false;
     const [numbers, taken] = await Promise.all([
       this.numbers(),
-      stocked || scanned ? fromStock((stocked ?? scanned)!) : params?.selectPart ? this.takeOffer(params) : undefined,
+      stocked || scanned
+        ? fromStock((stocked ?? scanned)!)
+        : params?.selectPart
+          ? this.takeOffer(params, vin)
+          : undefined,
     ]);
     if (stocked || scanned) this.store.params.set(null);
     const pricecalcId = this.pricing.usualFor(taken?.supplierCode ?? '');
@@ -84,7 +93,10 @@ export class OrderOpening {
     this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });
     if (taken) this.take(taken);
     // Nobody else is to get this part.
-    if (taken && params?.selectPart && !isForRepair(params)) this.storage.setPartParams(searchAgainForOrder(params));
+    if (taken && params?.selectPart && !isForRepair(params)) {
+      this.storage.removeOrderSelectPart();
+      this.storage.setPartParams(searchAgainForOrder(params));
+    }
     this.store.resume(!!taken && !this.store.params());
     return true;
   }
@@ -133,7 +145,7 @@ export class OrderOpening {
   }
 
   /** What the catalogue doesn't know about it is kept with the order. */
-  private async takeOffer(params: PartParams, vin?: string): Promise<TakenPart> {
+  private async takeOffer(params: PartParams, vin?: string | null): Promise<TakenPart> {
     const { selectPart, spec } = params;
     const isNapa = !!selectPart!.supplierId?.includes('NAPA');
     const stores = isNapa ? await this.parts.callNearestShops('NAPA').catch(() => []) : [];

@@ -27,6 +27,8 @@ const parts = {
   // What it said before has been confirmed.
   prepareOrder: vi.fn(async (sent: PartOrder) => ({ ...sent, extStatus: null })),
   purchaseNapa: vi.fn<PartsService['purchaseNapa']>(),
+  callShopSupplier: vi.fn(async () => [{ id: 7, supplierId: 'VALLEY_NEXP', status: 'on' }]),
+  getNexPart: vi.fn(async () => undefined),
 };
 const steps: PurchaseStep[] = [];
 const dialogs = { open: vi.fn() };
@@ -100,4 +102,15 @@ it('stops where a change is declined, and buys nothing that lacks a price', asyn
   expect(await purchase.buy()).toBe(false);
   expect(messages.warning).toHaveBeenCalledOnce();
   expect(parts.purchaseNapa).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['VALLEY_NEXP', true],
+  ['OTHER_NEXP', false],
+])('opens the catalog of %s for a shop with an account there', async (supplierCode, isOpened) => {
+  const { record } = TestBed.inject(OrderStore);
+  await record.show(order(1, undefined, { supplier: 'By its name', supplierCode }));
+  expect(await TestBed.inject(OrderPurchase).openCatalog()).toBe(isOpened);
+  const asked = { shopSupplierCode: 'VALLEY_NEXP', shopSupplierId: 7, description: 'Part Number: P1', orderId: 1 };
+  expect(parts.getNexPart.mock.calls).toEqual(isOpened ? [[asked]] : []);
 });

@@ -72,11 +72,14 @@ export class OrderPurchase {
     this.outside.openWebPage(this.details.storePage()!);
   }
 
-  /** The basket that is filled there becomes this order. */
-  async openCatalog(): Promise<void> {
+  /** The basket that is filled there becomes this order. False for a shop without an account there. */
+  async openCatalog(): Promise<boolean> {
+    const supplierCode = await this.task.run(() => this.accountCode());
+    if (!supplierCode) return supplierCode === undefined;
+    this.change({ supplierCode });
     const order = await this.store.save();
-    if (!order) return;
-    const [shopSupplierCode, account] = order.supplierCode!.split('-');
+    if (!order) return true;
+    const [shopSupplierCode, account] = supplierCode.split('-');
     const shopSupplier = { shopSupplierCode, shopSupplierId: Number(account) };
     const description = `Part Number: ${order.partNumber}`;
     const catalog = await this.task.run(() =>
@@ -84,6 +87,16 @@ export class OrderPurchase {
     );
     // The order can be worked on as long as its catalog is open.
     if (catalog) void this.shopIn(catalog.url, { ...shopSupplier, orderId: order.id });
+    return true;
+  }
+
+  /** Who types only the supplier's name means the shop's own account there. */
+  private async accountCode(): Promise<string> {
+    const code = this.store.supplierCode();
+    if (code.includes('-')) return code;
+    const accounts = (await this.parts.callShopSupplier()) ?? [];
+    const own = accounts.find(({ supplierId, status }) => supplierId === code && status === 'on');
+    return own ? `${code}-${own.id}` : '';
   }
 
   private async shopIn(address: string, account: Omit<NexpartBasketRequest, 'pageTransaction'>): Promise<void> {

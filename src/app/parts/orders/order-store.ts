@@ -174,6 +174,11 @@ export class OrderStore {
     this.keepDraft();
   }
 
+  /** Somebody has deleted it: the line that it was made for gets another one. */
+  forget(id: number): void {
+    if (this.texts.read<Left>(this.keyOf(null))?.id === id) this.texts.keep(this.keyOf(null), null);
+  }
+
   /** The user doesn't want it. */
   giveUp(): void {
     this.isKept = false;

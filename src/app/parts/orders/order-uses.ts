@@ -11,6 +11,7 @@ import { injectTask } from '#core/task';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { searchAgainForRepair } from '#shared/parts/part-search';
+import { partAddress } from '../pages/part-address';
 import { OrderStore } from './order-store';
 import { repairLine } from './rules/repair-line';
 
@@ -39,14 +40,24 @@ export class OrderUses {
   /** As far as is known. */
   readonly isUnused = computed(() => !!this.using.value() && !this.found().length);
 
-  readonly isInLine = signal(false);
+  /** As it was written here. */
+  private readonly line = signal<RepairItem | null>(null);
+  readonly isInLine = computed(() => !!this.line());
 
   /** The one repair, or all that took such a part. */
   open(): Promise<boolean> {
     const [{ id }, ...others] = this.found();
     const { partNumber, manufacturer } = this.store.form();
-    const path = others.length ? ['/main/repairHistory', partNumber, manufacturer] : ['/main/repair', id];
+    const path = others.length
+      ? ['/main/repairHistory', ...partAddress(partNumber, manufacturer)]
+      : ['/main/repair', id];
     return this.router.navigate(path);
+  }
+
+  /** What the customer pays may still be changed once the part is bought. */
+  isLineCurrent(): boolean {
+    const [line, order] = [this.line(), this.store.stored()];
+    return !!line && line.workPrice === order?.priceList && line.qty === order.qty;
   }
 
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */
@@ -56,16 +67,20 @@ export class OrderUses {
     const key = `line of order ${order.id}`;
     const request = this.texts.read<string>(key) ?? newRequestId();
     this.texts.keep(key, request);
-    const isWritten = await this.task.run(async () => {
-      const line = repairLine(params, order);
-      await under(request, () => (line.id ? this.items.update(line as RepairItem) : this.items.addRepairItem(line)));
+    const written = await this.task.run(async () => {
+      const { priceList: workPrice, qty } = order;
+      const former = this.line();
+      const line = former ? { id: former.id, workPrice, qty } : repairLine(params, order);
+      const answer = await under(request, () =>
+        line.id ? this.items.update({ ...line, id: line.id }) : this.items.addRepairItem(line),
+      );
       await this.repairs.recalculateRepair(params.repairId!);
-      return true;
+      return answer;
     });
-    if (!isWritten) return false;
+    if (!written) return false;
     this.texts.keep(key, null);
     this.storage.setPartParams({ ...searchAgainForRepair(params), orderId: null });
-    this.isInLine.set(true);
+    this.line.set(written);
     return true;
   }
 }

@@ -83,7 +83,7 @@ export class OrderComponent {
 
   private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
   protected readonly videoHelpButtons = orderHelp;
-  protected readonly state = signal<'loading' | 'loaded' | 'failed'>('loading');
+  protected readonly state = signal<'loading' | 'loaded' | 'failed' | 'gone'>('loading');
   /** One thing after the other: nothing is made twice by a second press. */
   protected readonly isWorking = signal(false);
   protected readonly isBusy = computed(() => this.isWorking() || this.state() !== 'loaded');
@@ -118,7 +118,7 @@ export class OrderComponent {
       await this.goTo(opened);
       return;
     }
-    this.state.set(opened ? 'loaded' : 'failed');
+    this.state.set(opened === null ? 'gone' : opened ? 'loaded' : 'failed');
     if (opened && !this.id) setTimeout(() => this.store.fields.partNumber().focusBoundControl());
   }
 
@@ -230,7 +230,7 @@ export class OrderComponent {
         case 'SEARCH':
           return this.search();
         case 'CATALOG':
-          return this.purchase.openCatalog();
+          return (await this.purchase.openCatalog()) || this.search();
         case 'SYSTEM':
           if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) {
             // Loaded anew, the page shows what was bought.
@@ -269,7 +269,7 @@ export class OrderComponent {
     const isNew = !this.store.stored();
     if (!(await this.store.save())) return false;
     if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
-    return (this.uses.isInLine() || (await this.uses.putIntoLine())) && !this.screen.destroyed;
+    return (this.uses.isLineCurrent() || (await this.uses.putIntoLine())) && !this.screen.destroyed;
   }
 
   protected backWithoutSaving(): Promise<boolean> {

@@ -1,5 +1,5 @@
 import type { PartParams } from '#core/storage/records';
-import { isForRepair, lineKeyword, searchAgainForOrder, searchForOrder } from './part-search';
+import { isForRepair, lineKeyword, searchAgainForOrder, searchAgainForRepair, searchForOrder } from './part-search';
 
 it.each([
   ['- Oil filter (EA)', 'Oil filter '],
@@ -22,4 +22,13 @@ it('keeps the search of an order without the part that was chosen', () => {
   const search: PartParams = { ...searchForOrder({ id: 7, partNumber: 'BX-1' }), source: 'NAPA', vehicle: null };
   expect(searchAgainForOrder({ ...search, selectPart: { partNumber: 'BX-1' }, repairId: 3 })).toEqual(search);
   expect(isForRepair(search)).toBe(false);
+});
+
+it('searches on for a further line once the first one has its part', () => {
+  const line = { id: 5, status: 'AP', type: 'P', qty: 4, concernId: 2 } as const;
+  const search: PartParams = { isFromRepair: true, repairId: 3, item: line, selectPart: { partNumber: 'BX-1' } };
+  expect(searchAgainForRepair(search)).toEqual({
+    ...{ isFromRepair: true, repairId: 3, repairItem: null, selectPart: null, spec: null },
+    item: { status: 'SG', type: 'P', concernId: 2 },
+  });
 });

@@ -31,5 +31,11 @@ export function searchAgainForOrder(params: PartParams): PartParams {
   return { isFromRepair: false, isFromOrder: true, orderId, searchByDescription, vehicleName, source, vehicle };
 }
 
-/** The same search once the repair has its line. */
-export const searchAgainForRepair = (params: PartParams): PartParams => ({ ...params, selectPart: null, spec: null });
+/** The same search once the line has its part: the next one gets a line of its own, to which nobody has agreed yet. */
+export const searchAgainForRepair = (params: PartParams): PartParams => ({
+  ...params,
+  item: { ...params.item, id: undefined, qty: undefined, status: 'SG' },
+  repairItem: null,
+  selectPart: null,
+  spec: null,
+});

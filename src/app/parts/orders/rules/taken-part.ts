@@ -86,7 +86,10 @@ export const hasOffer = (text: string): boolean => {
   return !!transaction && offerKeys.some((key) => transaction[key]);
 };
 
-export function transactionOf({ selectPart, vehicleId, repairId, searchByDescription }: PartParams, vin = ''): string {
+export function transactionOf(
+  { selectPart, vehicleId, repairId, searchByDescription }: PartParams,
+  vin?: string | null,
+): string {
   const { provider, partId, sellerId, mfrLine, partNumber, sessionId } = selectPart!;
   const transaction = { provider, partId, sellerId, mfrLine, vehicleId, repairId, partNumber };
   const all = { ...transaction, keyword: searchByDescription, sessionId, vehicleVin: vin };

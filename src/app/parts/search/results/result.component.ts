@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
@@ -42,6 +42,10 @@ export class ResultComponent {
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 
   constructor() {
-    void this.results.start();
+    const router = inject(Router);
+    // What all suppliers have together was gathered by a search, of which a page that is loaded anew knows nothing.
+    const isForgotten = this.results.source === 'ALL' && !router.currentNavigation()?.previousNavigation;
+    if (isForgotten) void router.navigate(['/main/partSelection'], { replaceUrl: true });
+    else void this.results.start();
   }
 }
