@@ -102,11 +102,13 @@ test('whoever finds no estimate comes back to the line as it was typed', async (
   await page.keyboard.type('Weld the bracket', { delay: 60 });
   await page.keyboard.press('Tab');
   await page.keyboard.type('120');
-  await page.getByRole('button', { name: 'Estimate', exact: true }).click();
-  await expect(page.getByText('Labor for')).toBeVisible();
-  await page.goBack();
-  await expect(description(page)).toHaveValue('Weld the bracket');
-  await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');
+  for (const comeBack of [() => page.goBack(), () => page.getByRole('link', { name: 'Back to the repair' }).click()]) {
+    await page.getByRole('button', { name: 'Estimate', exact: true }).click();
+    await expect(page.getByText('Labor for')).toBeVisible();
+    await comeBack();
+    await expect(description(page)).toHaveValue('Weld the bracket');
+    await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');
+  }
 });
 
 test('concerns become lines, and stay linked until the repair is done and after', async ({ page, shop }) => {

@@ -49,6 +49,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   put('/repairItem/rearrangeLineNo', 'BY_RECORD', (call) => {
     for (const { id, lineNo } of call.list<RepairItemPosition>()) {
       if (!Number.isInteger(lineNo)) throw invalid('A line needs a whole number.');
+      // Somebody else has deleted it since.
+      if (!items.get(id)) continue;
       items.merge({ id: call.own(repairItemTable, id, 'myUpdate').id, lineNo });
     }
     return true;

@@ -4,6 +4,7 @@ import { ConcernGroups } from './concern-groups.service';
 import { LineStore } from './line-store';
 import { NewLineStore } from './new-line-store';
 import type { ConcernGroup } from './rules/concern-groups';
+import { canAnswerConcern } from './rules/line-types';
 
 const OVER = 'over';
 const rowOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('tr');
@@ -47,6 +48,6 @@ export class ConcernDropDirective {
     if (!this.repair.mayUpdate()) return;
     if (group.title) return this.newLine.addFromMaintenance(group);
     const item = this.repair.items().find(({ id }) => id === lineId);
-    if (item && !item.concernId) await this.lines.addConcernId(item, group.concerns[0].id);
+    if (item && canAnswerConcern(item) && !item.concernId) await this.lines.addConcernId(item, group.concerns[0].id);
   }
 }

@@ -24,9 +24,9 @@ export class InspectionChoice {
     );
   }
 
-  /** False when nothing was chosen. */
+  /** False when nothing was chosen. A reading has a screen of its own. */
   async fillNewLine(): Promise<boolean> {
-    const template = await this.choose();
+    const template = await this.newLine.handOver(() => this.choose());
     if (!template) return false;
     const { workDescription } = this.newLine.form();
     this.newLine.inspectionId.set(template.id);

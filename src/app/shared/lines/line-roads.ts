@@ -69,7 +69,7 @@ export class LineRoads {
 
   // The new line, whose text goes along
 
-  searchPart(): Promise<void> {
+  searchPart(): Promise<boolean> {
     const form = this.newLine.form();
     this.storage.setPartParams({
       isFromRepair: true,
@@ -82,7 +82,7 @@ export class LineRoads {
     return this.newLine.handOver(() => this.router.navigate(['/main/partSelection']));
   }
 
-  estimateLabor(): Promise<void> {
+  estimateLabor(): Promise<boolean> {
     return this.newLine.handOver(() => this.leaveForEstimate(null, this.newLine.form().workDescription));
   }
 }

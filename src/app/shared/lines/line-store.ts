@@ -41,17 +41,16 @@ export class LineStore {
   readonly edited = signal<EditedLine | null>(null);
 
   constructor() {
-    effect(() => this.dropLostConcerns());
     effect(() => this.tellDeleted());
   }
 
   // Edit mode
 
   /** The line that was edited before saves itself; it stays when something is missing in it. */
-  setEdit(item: RepairItem, isMoreShown = false): void {
+  setEdit(item: RepairItem): void {
     if (this.edited()?.id === item.id || !this.changeRepairItem()) return;
     const opened = formOf(item);
-    this.edited.set({ id: item.id, opened, form: signal(opened), isMoreShown: signal(isMoreShown) });
+    this.edited.set({ id: item.id, opened, form: signal(opened), isMoreShown: signal(false) });
   }
 
   cancelEditing(): void {
@@ -196,19 +195,6 @@ export class LineStore {
   }
 
   // Concerns
-
-  /** The link to a concern that is gone goes too, once it is known which are left. */
-  private dropLostConcerns(): void {
-    const concerns = this.repair.concerns();
-    if (!concerns) return;
-    untracked(() => {
-      if (this.repair.isFinished() || this.repair.isReadOnly()) return;
-      const known = new Set(concerns.map(({ id }) => id));
-      const lost = this.repair.items().filter(({ concernId }) => concernId && !known.has(concernId));
-      if (!this.repair.isEditable()) return;
-      for (const item of lost) void this.repair.changeItem(item, { concernId: null });
-    });
-  }
 
   async addConcernId(item: RepairItem, concernId: number): Promise<void> {
     await this.repair.changeItem(item, { concernId });

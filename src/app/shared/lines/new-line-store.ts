@@ -1,9 +1,9 @@
-import { Location } from '@angular/common';
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { DISCARDED } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
+import { TypedTexts } from '#core/storage/typed-texts';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Concern, RepairItemWithConcerns } from '#model/concern';
 import type { RepairItem, RepairItemType } from '#model/repair';
@@ -35,6 +35,12 @@ export interface NewLineDraft {
   sent: readonly SentLines[];
 }
 
+/** What was typed when another screen was opened for it, and the last line that there was. */
+interface HandedOver {
+  newLine: NewLineDraft;
+  lastId: number;
+}
+
 const blank = { type: 'L', status: 'SG', workDescription: '', workHours: 1, qty: 1, qtyUom: 'EA' } as const;
 
 /** What maintenance starts from. */
@@ -48,7 +54,8 @@ export class NewLineStore {
   private readonly itemClient = inject(RepairItemService);
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
-  private readonly location = inject(Location);
+  private readonly typedTexts = inject(TypedTexts);
+  private readonly screen = inject(DestroyRef);
 
   readonly type = signal<RepairItemType>('L');
   readonly form = signal(formOf(blank));
@@ -77,15 +84,18 @@ export class NewLineStore {
       if (untracked(this.form).workPrice === former) this.change({ workPrice: price });
       former = price;
     });
-    const { newLine, ...state } = this.state;
-    if (!newLine) return;
-    this.location.replaceState(this.location.path(), '', state);
-    this.resume(newLine);
+    const left = this.typedTexts.read<HandedOver>(this.key);
+    this.typedTexts.keep(this.key, null);
+    // An estimate or a part has made a line of the text; a reading knows nothing of it.
+    if (left && (left.newLine.type === 'LD' || left.lastId === this.lastId)) this.resume(left.newLine);
   }
 
-  /** Of the page's place in the browser's history. */
-  private get state(): { newLine?: NewLineDraft } {
-    return (this.location.getState() ?? {}) as { newLine?: NewLineDraft };
+  private get key(): string {
+    return `newLine ${this.repair.repair()?.id}`;
+  }
+
+  private get lastId(): number {
+    return Math.max(0, ...this.repair.items().map(({ id }) => id));
   }
 
   change(fields: Partial<LineForm>): void {
@@ -245,14 +255,15 @@ export class NewLineStore {
   }
 
   /** The screen that is opened goes on with what was typed. Whoever comes back without a choice types on here. */
-  async handOver(open: () => Promise<boolean>): Promise<void> {
+  async handOver<T>(open: () => Promise<T>): Promise<T> {
     this.isHandedOver.set(true);
-    const newLine = { ...this.draft(), sent: [] };
-    this.location.replaceState(this.location.path(), '', { ...this.state, newLine });
+    const handedOver: HandedOver = { newLine: { ...this.draft(), sent: [] }, lastId: this.lastId };
+    this.typedTexts.keep(this.key, handedOver);
     try {
-      await open();
+      return await open();
     } finally {
       this.isHandedOver.set(false);
+      if (!this.screen.destroyed) this.typedTexts.keep(this.key, null);
     }
   }
 

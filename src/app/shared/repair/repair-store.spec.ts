@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
+import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { ToastService } from '#core/toast/toast.service';
 import type { ChatMessage } from '#model/chat';
+import type { Concern } from '#model/concern';
 import type { Repair, RepairItem } from '#model/repair';
 import { type RepairEvent, RepairStore } from './repair-store';
 
@@ -18,6 +20,7 @@ describe('RepairStore', () => {
   let failure: unknown;
   /** Of the next change. */
   let answer: Promise<void> | undefined;
+  let concerns: Concern[] | undefined;
   const events: RepairEvent[] = [];
 
   beforeEach(() => {
@@ -50,9 +53,16 @@ describe('RepairStore', () => {
     TestBed.configureTestingModule({
       providers: [
         RepairStore,
-        { provide: RepairOrderService, useValue: { updateRepair: write, recalculateRepair } },
+        {
+          provide: RepairOrderService,
+          useValue: { updateRepair: write, recalculateRepair, getRepairByIdWithOwnerAndVehicle: recalculateRepair },
+        },
+        {
+          provide: VehicleService,
+          useValue: { getIncompleteConcern: async () => concerns ?? Promise.reject(failure) },
+        },
         { provide: RepairItemService, useValue: { updateRepairItem: writeItem } },
-        { provide: PermissionService, useValue: { canUpdate: () => true, canCreate: () => true } },
+        { provide: PermissionService, useValue: { canUpdate: () => true, canCreate: () => true, has: () => true } },
         { provide: ToastService, useValue: { errorPopupApi: () => undefined } },
       ],
     });
@@ -116,6 +126,21 @@ describe('RepairStore', () => {
       { kind: 'LINES_ADDED', isLate: false },
     ]);
     expect(store.items()).toHaveLength(3);
+  });
+
+  it('takes from a line only the link to a concern that is known to be gone', async () => {
+    const concern = (id: number) => ({ id }) as Concern;
+    const links = () => server.items!.map(({ concernId }) => concernId);
+    server.items = [line(1, { concernId: 7 }), line(2, { concernId: 8 })] as RepairItem[];
+    // They could not be read, and one is added all the same.
+    await store.reload();
+    store.concerns.set([concern(9)]);
+    await store.saveChanges();
+    expect(links()).toEqual([7, 8]);
+    concerns = [concern(7)];
+    await store.reload();
+    await store.saveChanges();
+    expect(links()).toEqual([7, null]);
   });
 
   it('knows what somebody else has finished and told the customer meanwhile', async () => {

@@ -172,10 +172,23 @@ export class RepairStore {
   private async readConcerns(): Promise<void> {
     if (this.isTemplate()) return;
     const { id, vehicleId, status } = this.repair()!;
+    const before = this.concerns() ?? [];
     const read =
       status === 'F' ? this.vehicles.getDoneConcern(id, vehicleId) : this.vehicles.getIncompleteConcern(id, vehicleId);
     const concerns = await read.catch(() => undefined);
-    if (concerns) this.concerns.set(concerns);
+    if (!concerns) return;
+    const known = new Set([...before, ...concerns].map((concern) => concern.id));
+    const createdSince = (this.concerns() ?? []).filter((concern) => !known.has(concern.id));
+    this.concerns.set([...createdSince, ...concerns]);
+    this.dropLostConcerns();
+  }
+
+  /** The link to a concern that is gone goes too. Later there may be concerns of others that are not known here. */
+  private dropLostConcerns(): void {
+    if (this.isFinished() || !this.isEditable()) return;
+    const known = new Set(this.concerns()!.map(({ id }) => id));
+    const lost = this.items().filter(({ concernId }) => concernId && !known.has(concernId));
+    for (const item of lost) void this.changeItem(item, { concernId: null });
   }
 
   private async readRates(): Promise<void> {
@@ -326,7 +339,7 @@ export class RepairStore {
 
   /** The saved line; undefined when it was refused or failed, which is told. */
   async changeItem(item: RepairItem, fields: Partial<RepairItem>): Promise<RepairItem | undefined> {
-    if (!this.mayChangeItem({ ...item, ...fields })) return undefined;
+    if (!this.mayUpdate()) return undefined;
     const changes = { ...fields, id: item.id };
     const takeAway = this.lines.lay(changes);
     return this.write(async () => {

@@ -60,14 +60,18 @@ export class SelectDiagnosticModalComponent {
     effect(() => this.choice()?.nativeElement.focus());
   }
 
-  protected async navigateToPage(kind: DiagnosticType): Promise<void> {
-    this.dialog.close();
-    await this.router.navigate([`/main/diagnostic/${diagnosticPaths[kind]}`, this.repairId(), this.vehicleId(), 0]);
+  protected navigateToPage(kind: DiagnosticType): Promise<void> {
+    return this.leaveFor([`/main/diagnostic/${diagnosticPaths[kind]}`, this.repairId(), this.vehicleId(), 0]);
   }
 
-  protected async openSettings(screen: string): Promise<void> {
+  protected openSettings(screen: string): Promise<void> {
+    return this.leaveFor(['/main/configs', screen]);
+  }
+
+  /** Whoever has asked keeps what was typed for the way back until the dialog ends. */
+  private async leaveFor(address: unknown[]): Promise<void> {
+    await this.router.navigate(address);
     this.dialog.close();
-    await this.router.navigate(['/main/configs', screen]);
   }
 }
 

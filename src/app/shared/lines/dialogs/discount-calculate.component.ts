@@ -55,9 +55,11 @@ export class DiscountCalculateComponent {
 
   protected type(row: DiscountKind, event: Event): void {
     this.chosen.set(row.type);
-    const number = readNumber((event.target as HTMLInputElement).value, row.type === 'Absolute') ?? 0;
+    const field = event.target as HTMLInputElement;
+    const number = readNumber(field.value, row.type === 'Absolute') ?? 0;
     if (row.type === 'Absolute') return this.change(row, { sum: number });
     const percent = Math.min(100, Math.max(0, number));
+    if (percent !== number) field.value = String(percent);
     this.change(row, { percent, sum: discountSum(this.filteredItems(), row.type, percent) });
   }
 
