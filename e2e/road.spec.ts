@@ -7,7 +7,7 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
   await page.getByRole('link', { name: 'Customers & vehicles' }).click();
   await page.getByRole('button', { name: 'Add a new customer' }).click();
   await expect(page.getByLabel('Phone', { exact: true })).toBeFocused();
-  await typeThrough(page, '9165550177', '', '', 'Nora');
+  await typeThrough(page, '9165550177', '', 'Nora');
   await page.keyboard.type('Quinn', { delay: 60 });
   await page.keyboard.press('Enter');
   await expect(page.getByLabel('Year', { exact: true })).toBeFocused();

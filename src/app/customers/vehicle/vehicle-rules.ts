@@ -1,5 +1,6 @@
 import { UNKNOWN_OWNER_ID, type Vehicle, VIN_NOT_FOUND } from '#model/vehicle';
 import type { VehicleBySpec } from '#model/vehicle-specification';
+import { isYear } from '#shared/vehicle-input/model-year';
 
 const nameFields = ['modelYear', 'modelMake', 'modelName', 'modelTrim'] as const satisfies (keyof Vehicle)[];
 const textFields = [
@@ -70,10 +71,6 @@ export function newVehicle(form: VehicleFormValue, ownerId: number): Partial<Veh
 /** Year, make, model and trim name a vehicle; without them it is not added. */
 export function isNamed(form: VehicleFormValue): boolean {
   return nameFields.every((field) => form[field].trim()) && isYear(form.modelYear);
-}
-
-function isYear(text: string): boolean {
-  return /^\s*(18|19|20)\d\d\s*$/.test(text);
 }
 
 /**

@@ -10,6 +10,7 @@ import type { ApiError } from '#model/api-error';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { MessageModalService } from '#shared/message/message-modal.service';
+import { isYear } from '#shared/vehicle-input/model-year';
 import { ConfigurationChooser } from './configuration-chooser.service';
 import type { NewCustomer, VehicleSearchData } from '../customer/hand-over';
 import {
@@ -210,12 +211,15 @@ export class VehicleStore {
   /** Tells what is missing. */
   isComplete(tab: VehicleTab): boolean {
     const isComplete = !halfName(tab.form.changes());
-    if (!isComplete) this.tellIncomplete();
+    if (!isComplete) this.tellIncomplete(tab);
     return isComplete;
   }
 
-  private tellIncomplete(): void {
-    this.warn('LBL.OWNER_VEHICLE.REQUIRED_FIELDS', 'LBL.OWNER_VEHICLE.ADD_VEHICLE');
+  private tellIncomplete({ form }: VehicleTab): void {
+    const { modelYear } = form.value();
+    const isWrongYear = !!modelYear.trim() && !isYear(modelYear);
+    const text = isWrongYear ? 'LBL.OWNER_VEHICLE.WRONG_YEAR' : 'LBL.OWNER_VEHICLE.REQUIRED_FIELDS';
+    this.warn(text, 'LBL.OWNER_VEHICLE.ADD_VEHICLE');
   }
 
   private async save(tab: VehicleTab, work: () => Promise<Vehicle | undefined>): Promise<boolean> {
@@ -225,7 +229,7 @@ export class VehicleStore {
         return await work();
       } catch (failure) {
         const error = toApiError(failure);
-        if (error === nameMissing) this.tellIncomplete();
+        if (error === nameMissing) this.tellIncomplete(tab);
         else if (isNew && isRefusal(error)) this.tellRefused(error.code === 'VIN_DUPLICATE');
         else throw error;
         return undefined;

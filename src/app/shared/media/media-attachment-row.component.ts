@@ -1,10 +1,9 @@
 import {
-  afterNextRender,
+  ChangeDetectorRef,
   Component,
   DestroyRef,
   type ElementRef,
   inject,
-  Injector,
   input,
   linkedSignal,
   output,
@@ -44,7 +43,7 @@ export class MediaAttachmentRowComponent {
   readonly selectImage = output<MediaAttachment>();
 
   private readonly service = inject(MediaService);
-  private readonly injector = inject(Injector);
+  private readonly view = inject(ChangeDetectorRef);
   private readonly title = viewChild<ElementRef<HTMLInputElement>>('title');
   private readonly task = injectTask();
   protected readonly loading = this.task.loading;
@@ -64,7 +63,9 @@ export class MediaAttachmentRowComponent {
     const { descTitle, descNote } = this.shown();
     this.editModel().value.set({ descTitle: descTitle ?? '', descNote: descNote ?? '' });
     this.isEdit.set(true);
-    afterNextRender(() => this.title()!.nativeElement.focus(), { injector: this.injector });
+    // The cursor is there before the first key comes; a phone shows its keyboard.
+    this.view.detectChanges();
+    this.title()!.nativeElement.focus();
   }
 
   protected async save(): Promise<void> {

@@ -73,6 +73,18 @@ describe('VehicleInputComponent', () => {
     expect(field('vehicleTrim').disabled).toBe(false);
   });
 
+  it('marks a year that is none once it was left', async () => {
+    const { field, type, fixture } = await render(civic);
+    const marks: (string | null)[] = [];
+    for (const text of ['15', '2015']) {
+      type('vehicleYear', text);
+      field('vehicleYear').dispatchEvent(new Event('blur'));
+      await fixture.whenStable();
+      marks.push(field('vehicleYear').getAttribute('aria-invalid'));
+    }
+    expect(marks).toEqual(['true', 'false']);
+  });
+
   it('takes the engine that the lists leave no choice about, unless the vehicle is another by then', async () => {
     localStorage.setItem('engineInput', JSON.stringify(engine));
     const { component, type, field, fixture } = await render(civic, true);

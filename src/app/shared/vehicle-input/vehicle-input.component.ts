@@ -8,6 +8,7 @@ import { DialogService } from '../dialog/dialog.service';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 import { TypeaheadDirective } from '../typeahead/typeahead.directive';
 import { engineText } from './engine-text';
+import { isYear } from './model-year';
 
 export type VehicleInputField = 'modelYear' | 'modelMake' | 'modelName' | 'modelTrim';
 
@@ -77,7 +78,7 @@ export class VehicleInputComponent implements OnInit {
     },
   ];
 
-  /** A field left empty is marked. */
+  /** A field left empty is marked, and a year that is none. */
   protected readonly left = signal<ReadonlySet<VehicleInputField>>(new Set());
 
   ngOnInit(): void {
@@ -94,6 +95,12 @@ export class VehicleInputComponent implements OnInit {
 
   protected isNeeded(name: VehicleInputField): boolean {
     return this.needsTrim() || name !== 'modelTrim';
+  }
+
+  protected isWrong(name: VehicleInputField): boolean {
+    const text = `${this.vehicle()[name] ?? ''}`;
+    if (!text) return this.isOpen(name) && this.isNeeded(name);
+    return name === 'modelYear' && !isYear(text);
   }
 
   protected change(name: VehicleInputField, value: string): void {
