@@ -55,6 +55,8 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
     const body = call.body<Partial<PartialPayment>>();
     const repairId = call.own(repairTable, body.repairId, 'myUpdate').id;
     const record = call.record(paymentFields, { paymentTime: Date.now(), ...body });
+    // Also when somebody else has just ended the division: no money that was taken is left out.
+    repairs.merge({ id: repairId, paymentMethod: 'SPLITP' });
     return changeParts(repairId, () => payments.insert({ ...record, repairId }));
   });
 

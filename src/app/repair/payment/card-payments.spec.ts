@@ -65,7 +65,10 @@ describe('CardPayments with a card reader', () => {
     expect(repair().amountPaid).toBe(80);
     void open().pay();
     await vi.runAllTimersAsync();
-    expect(questions).toEqual(['LBL.REPAIR.PAY_AGAIN']);
+    repair.update((former) => ({ ...former, totalAmount: 100 }));
+    void open().pay();
+    await vi.runAllTimersAsync();
+    expect(questions).toEqual(['LBL.REPAIR.PAY_AGAIN', 'LBL.REPAIR.PAID_IN_PART']);
     expect(reader.createPayment).toHaveBeenCalledOnce();
   });
 

@@ -66,7 +66,9 @@ export class CardPayments {
       ? 'LBL.REPAIR.PAYMENT_UNKNOWN'
       : Number(amountPaid) >= totalAmount
         ? 'LBL.REPAIR.PAY_AGAIN'
-        : undefined;
+        : Number(amountPaid)
+          ? 'LBL.REPAIR.PAID_IN_PART'
+          : undefined;
     return !question || !!(await this.confirmation.confirm('Confirmation', question));
   }
 

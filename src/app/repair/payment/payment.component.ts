@@ -94,7 +94,11 @@ export class PaymentComponent {
     const amountPaid = typedAmount(this.typed());
     if (amountPaid === null) return this.toast.warningToast('LBL.REPAIR.PAID', 'LBL.REPAIR.NO_AMOUNT');
     this.typed.set(amountPaid.toFixed(2));
-    if (amountPaid !== this.paid() && !(await this.change({ amountPaid }))) this.typed.set(this.paid().toFixed(2));
+    if (amountPaid === this.paid()) return;
+    if (!(await this.change({ amountPaid }))) this.typed.set(this.paid().toFixed(2));
+    // Somebody else has divided the payment meanwhile: only its parts count.
+    else if (this.method() === 'SPLITP')
+      this.toast.warningToast('LBL.REPAIR.SPLIT_PAYMENT', 'LBL.REPAIR.SPLIT_MEANWHILE');
   }
 
   protected async changePaymentType(paymentMethod: PaymentMethod): Promise<void> {

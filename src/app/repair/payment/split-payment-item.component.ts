@@ -39,20 +39,24 @@ export class SplitPaymentItemComponent {
   private readonly row = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly record = computed<Draft>(() => {
     const item = this.item();
-    // News of the other parts take nothing away that is typed here.
-    return this.draft() ?? untracked(() => this.split.saving(item));
+    return this.draft() ?? untracked(() => this.split.open(item!));
   });
   protected readonly part = computed(() => this.record().form.value());
-  private readonly isOpened = linkedSignal({ source: this.item, computation: () => false });
+  private readonly isOpened = linkedSignal({
+    source: this.item,
+    computation: () => untracked(() => this.record().form.isChanged()),
+  });
   protected readonly isEdit = computed(() => !this.item() || this.isOpened());
   protected readonly paymentDateInput = computed(() => format(this.part().paymentTime, "yyyy-MM-dd'T'HH:mm"));
   /** On a phone the keyboard would cover the list. */
-  protected readonly takesCursor = computed(() => !this.item() && matchMedia('(pointer: fine)').matches);
+  private readonly isRoomy = matchMedia('(pointer: fine)').matches;
+  protected readonly takesCursor = computed(() => !this.item() && this.isRoomy);
   protected readonly payerTypes = payerTypes;
   protected readonly methods = ['CASH', 'CHECK', 'CCARD', 'DCARD'] as const;
 
   protected setEdit(): void {
     this.isOpened.set(true);
+    this.moveCursor(() => this.row);
   }
 
   protected set<Name extends keyof PartForm>(name: Name, value: PartForm[Name]): void {
@@ -78,7 +82,15 @@ export class SplitPaymentItemComponent {
       this.toast.warningToast('LBL.PAYMENT_TITLE.AMOUNT', 'LBL.REPAIR.NO_AMOUNT');
       return false;
     }
-    if (this.item()) return this.split.change(() => record.save());
+    if (this.item()) {
+      const wasOpened = this.isOpened();
+      const isSaved = await this.split.change(() => record.save());
+      if (isSaved && wasOpened) {
+        this.isOpened.set(false);
+        this.moveCursor(() => this.row.parentElement?.lastElementChild);
+      }
+      return isSaved;
+    }
     const creation = this.split.create(record);
     this.moveCursor(() => this.row.parentElement?.lastElementChild);
     const isCreated = await creation;
@@ -92,8 +104,12 @@ export class SplitPaymentItemComponent {
   }
 
   private moveCursor(to: () => Element | null | undefined): void {
-    if (!this.takesCursor()) return;
-    const focus = () => to()?.querySelector<HTMLElement>('.amount input')?.focus();
+    if (!this.isRoomy) return;
+    const focus = () => {
+      const field = to()?.querySelector<HTMLInputElement>('.amount input');
+      field?.focus();
+      if (this.isOpened()) field?.select();
+    };
     afterNextRender(focus, { injector: this.injector });
   }
 

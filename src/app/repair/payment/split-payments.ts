@@ -3,6 +3,7 @@ import { PaymentService } from '#core/clients/payment.service';
 import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
 import { type PartialPayment, partialPaymentStatuses, type PartialPaymentStatus } from '#model/payment';
+import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { paidInParts, typedAmount } from './payment-rules';
@@ -46,7 +47,21 @@ export class SplitPayments {
   readonly parts = signal<Part[] | undefined>(undefined);
   /** New ones: those on their way to the server, and one to type into. */
   readonly drafts = signal<Draft[]>([]);
+  /** Saved ones that were opened to be changed, by their id. */
+  private readonly opened = new Map<number, Draft>();
   readonly loading = this.task.loading;
+
+  constructor() {
+    const isTyped = (draft: Draft) => draft.form.isChanged();
+    const typed = () => [...this.drafts(), ...this.opened.values()].filter(isTyped);
+    injectUnsaved('split-payment', {
+      isChanged: () => typed().length > 0,
+      save: this.task.ended,
+      isStuck: () => typed().some((draft) => draft.stored() || !draft.isSent()),
+      draft: () => null,
+      resume: () => undefined,
+    });
+  }
 
   async load(): Promise<void> {
     await this.task.run(() => this.read());
@@ -54,10 +69,8 @@ export class SplitPayments {
 
   /** Somebody else may have taken a part meanwhile. What is the same stays as it is: it may be edited already. */
   async refresh(): Promise<void> {
-    const former = new Map(this.parts()?.map((part) => [JSON.stringify(part), part]));
     await this.task.run(async () => {
-      const parts = await this.ask();
-      this.parts.set(parts.map((part) => former.get(JSON.stringify(part)) ?? part));
+      this.accept(await this.ask());
       if (!this.drafts().length) this.drafts.set([this.saving()]);
     });
     if (this.parts() && paidInParts(this.parts()!) !== Number(this.store.repair()!.amountPaid)) {
@@ -69,16 +82,31 @@ export class SplitPayments {
     return (await this.payments.getPaymentsListByRepairId(this.store.repair()!.id)) as Part[];
   }
 
+  private accept(parts: Part[]): void {
+    const former = new Map(this.parts()?.map((part) => [JSON.stringify(part), part]));
+    this.parts.set(parts.map((part) => former.get(JSON.stringify(part)) ?? part));
+    for (const id of this.opened.keys()) if (!parts.some((part) => part.id === id)) this.opened.delete(id);
+  }
+
   private async read(): Promise<void> {
     const parts = await this.ask();
-    this.parts.set(parts);
+    this.accept(parts);
     this.drafts.update((drafts) => {
       const left = drafts.filter((draft) => !parts.some(({ id }) => id === draft.stored()?.id));
       return left.length ? left : [this.saving()];
     });
   }
 
-  saving(part?: Part): Draft {
+  /** What was typed into it stays though the list is closed, or others change it. */
+  open(part: Part): Draft {
+    const opened = this.opened.get(part.id);
+    if (opened?.form.isChanged()) return opened;
+    const draft = this.saving(part);
+    this.opened.set(part.id, draft);
+    return draft;
+  }
+
+  private saving(part?: Part): Draft {
     const { id: repairId } = this.store.repair()!;
     const toRecord = <F extends Partial<PartForm>>({ amount, ...form }: F) => ({
       ...form,
@@ -142,6 +170,7 @@ export class SplitPayments {
     const isLoss = !this.parts() || this.parts()!.length > 0;
     if (isLoss && !(await this.confirmation.confirmDeletion('Confirmation', 'LBL.REPAIR.CANCEL_SPLIT_ALL'))) return;
     const isCancelled = await this.change(() => this.payments.deletePaymentsListByRepairId(id));
+    if (isCancelled) this.drafts.set([this.saving()]);
     if (isCancelled && (await this.store.change({ amountPaid: 0, paymentMethod: 'CASH' }))) {
       await this.store.recalculate();
     }
