@@ -158,6 +158,14 @@ test('moves a car through all seven steps and back, and tells its owner once it 
     await expect(row.locator('.status')).toContainText(step);
   }
   expect([(await stored()).status, (await told()).length]).toEqual(['I', 2]);
+
+  // Somebody else has moved it since the popup was opened.
+  await row.locator('.status_vehicle').click();
+  await expect(popup.getByRole('button', { name: 'Inspection' })).toBeVisible();
+  await shop.ask(page, 'PUT', '/repair', { id: repair.id, status: 'P' });
+  await popup.getByRole('button', { name: 'Inspection' }).click();
+  await expect(row.locator('.status')).toContainText('Work in progress');
+  expect((await stored()).status).toBe('P');
 });
 
 test('corrects a step in the timeline, and keeps what the server refuses', async ({ page, shop }) => {

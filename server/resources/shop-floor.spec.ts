@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { PageEnd } from '#model/page';
 import type { Repair } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
+import type { WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Store } from '../frame/store.ts';
 import { seed } from '../seed/seed.ts';
@@ -127,6 +128,20 @@ it('finds the cars of one worker, and counts what their customers wrote', async 
   expect(found.map(({ invoice }) => invoice)).toEqual([990_003, 990_004]);
   const [order] = await find({ repairStatus: 'O' });
   expect(order).toMatchObject({ lastName: 'Zúñiga', license: '9ZZ 901', unreadChatsCount: 1 });
+});
+
+it('shows a worker on the board the car whose present step was given to them, until it moves on', async () => {
+  const [{ repairId }] = await find({ invoice: '990002', repairStatus: 'O' });
+  const board = async () => {
+    const filter = { repairWorker: String(other), repairStatus: '!F', invoice: '99000' };
+    const { body } = await grace.send<ProcessRepair[]>('POST', '/shop/100/process/repairs/workflow', filter);
+    return body.map(({ invoice }) => invoice);
+  };
+  const { body: steps } = await grace.get<WorkflowStepState[]>(`/repair/${repairId}/workflow`);
+  await grace.send('PUT', '/workflow', { id: steps.find(({ step }) => step === 'PART_DELIVERY')!.id, workerId: other });
+  expect(await board()).toEqual([990_002, 990_004]);
+  await grace.send('PUT', '/repair', { id: repairId, status: 'P' });
+  expect(await board()).toEqual([990_004]);
 });
 
 it('goes on after the last row seen, though cars were finished or deleted and another one came meanwhile', async () => {

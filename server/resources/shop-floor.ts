@@ -23,12 +23,16 @@ function ofStatus(wanted: string | undefined): string {
   return status ? ` AND status = '${status}'` : '';
 }
 
+/** The board gives out a car step by step: whoever has the present one looks for it there. */
+const HAS_STEP = `EXISTS (SELECT 1 FROM workflow_step WHERE repairId = repair.id AND data ->> '$.workerId' = ?
+                          AND data ->> '$.timeStart' > 0 AND data ->> '$.timeDone' IS NULL)`;
+
 /** Assigned to me, to me or nobody, to nobody, or to the worker of that id. */
-function ofWorker(wanted: string | undefined, me: number): Condition {
-  if (wanted === 'A') return ['workerId = ?', me];
-  if (wanted === 'B') return ['(workerId IS NULL OR workerId = ?)', me];
+function ofWorker(wanted: string | undefined, me: number, isBoard: boolean): Condition {
   if (wanted === 'C') return ['workerId IS NULL AND ?', 1];
-  return ['workerId = ?', Number(wanted) || ''];
+  const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
+  const isAssigned = wanted === 'B' ? '(workerId IS NULL OR workerId = ?)' : 'workerId = ?';
+  return isBoard ? [`(${isAssigned} OR ${HAS_STEP})`, worker, worker] : [isAssigned, worker];
 }
 
 const resource: Resource = ({ get, post, store, secrets }) => {
@@ -37,13 +41,13 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   const records = store.open(repairTable);
 
   /** Templates and what left the stock have no car, and so no place here. */
-  function conditionOf(call: Call, filter: Partial<RepairListFilter>): Condition {
+  function conditionOf(call: Call, filter: Partial<RepairListFilter>, isBoard: boolean): Condition {
     const now = Date.now();
     const { startedTimeFrom, startedTimeTo } = filter;
     const repair = all([
       // Numbers are found in the list's own index.
       ['instr(invoice, ?) = 1', String(filter.invoice ?? '').trim()],
-      ofWorker(filter.repairWorker, call.worker.id),
+      ofWorker(filter.repairWorker, call.worker.id, isBoard),
       ['timeStarted < ?', startedTimeFrom ? now - startedTimeFrom * DAY : ''],
       ['timeStarted >= ?', startedTimeTo ? now - startedTimeTo * DAY : ''],
     ]);
@@ -98,7 +102,11 @@ const resource: Resource = ({ get, post, store, secrets }) => {
 
   function list(call: Call, filter: Partial<RepairListFilter>, toRow: (repair: StoredRepair) => ProcessRepair) {
     call.ownShop();
-    return pageOf(call, records, { where: [conditionOf(call, filter)], order: NEWEST_FIRST, toRow });
+    return pageOf(call, records, {
+      where: [conditionOf(call, filter, toRow === boardRow)],
+      order: NEWEST_FIRST,
+      toRow,
+    });
   }
 
   post('/shop/:shopId/process/repairs', READ_REPAIRS, (call) => list(call, call.body(), row));

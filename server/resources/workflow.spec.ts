@@ -75,3 +75,19 @@ it('sends a car on to the technician once the last of its parts is there', async
   const { status, items } = await repair();
   expect([status, items!.find(({ type, status }) => type === 'P' && status !== 'CM')]).toEqual(['T', undefined]);
 });
+
+it('sends it on as well when the last part comes from the shelf', async () => {
+  const { body: repair } = await grace.send<Repair>('POST', '/repair', { vehicleId });
+  const line = { repairId: repair.id, type: 'P', status: 'AP' };
+  const parts = [
+    await grace.send<RepairItem>('POST', '/repairItem', line),
+    await grace.send('POST', '/repairItem', line),
+  ];
+  await grace.send('PUT', '/repair', { id: repair.id, status: 'O' });
+  const statuses: string[] = [];
+  for (const { body } of parts) {
+    await grace.send('PUT', '/repairItem', { id: (body as RepairItem).id, status: 'CM' });
+    statuses.push((await get<Repair>(`/repair/${repair.id}`)).status);
+  }
+  expect(statuses).toEqual(['O', 'T']);
+});

@@ -157,6 +157,7 @@ export class Repairs {
   updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
     const item = this.stock.take(this.items.merge({ ...changes, id: former.id }), former.orderId);
     this.recalculate(former.repairId);
+    if (item.type === 'P' && item.status === 'CM' && former.status !== 'CM') this.endWaitingForParts(former.repairId);
     return item;
   }
 

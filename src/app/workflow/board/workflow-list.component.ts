@@ -22,6 +22,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { FilterCommandsComponent } from '#shared/list/filter-commands.component';
 import { FilterFieldComponent } from '#shared/list/filter-field.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { changedSince } from '../changes';
 import { carText, restoreFilter, toRequest } from '../filter';
 import { injectFilterFields, injectShopWorkers } from '../filter-fields';
 import { workflowHelp } from '../help';
@@ -117,7 +118,8 @@ export class WorkflowListComponent implements OnInit {
   protected async searchByFilters(): Promise<void> {
     this.store();
     this.isOpenOnPhone.set(false);
-    if (await this.pages.search(this.dataFilter())) this.changes.set(new Map());
+    const known = this.changes();
+    if (await this.pages.search(this.dataFilter())) this.changes.update((all) => changedSince(known, all));
   }
 
   /** Scrolling leads on by itself, until a page doesn't come. */

@@ -102,6 +102,12 @@ export class WorkflowStatusComponent {
       await this.confirm.confirm('LBL.REPAIR.WARNING', 'LBL.REPAIR.PLEASE_ADD_ITEM');
       return 'dropped';
     }
+    // A popup that was left open may show where the car stood an hour ago: it shows where it is, and takes it nowhere.
+    const now = (await this.look()) ?? former;
+    if (now !== former) {
+      this.moved()(now);
+      return 'failed';
+    }
     const suggested = this.listed().filter(isSuggested);
     if (['O', 'T', 'P'].includes(target) && suggested.length) {
       const isForced = await this.askToApprove(target);
@@ -115,7 +121,8 @@ export class WorkflowStatusComponent {
 
     const isInspected = this.listed().some(({ type }) => type === 'LD' || type === 'OD');
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
-    if (!(await this.store.change({ status: target })) && !(await this.isThere(target))) return 'failed';
+    // The answer may have been lost on its way: then the repair has moved all the same.
+    if (!(await this.store.change({ status: target })) && (await this.look()) !== target) return 'failed';
     this.moved()(this.repair()!.status);
     if (target === 'F') this.tellOwner(id, 'NOTIFICATION.TYPE.REPAIR_FINISHED');
     if (target === 'C' && former === 'D' && isInspected) this.tellOwner(id, 'NOTIFICATION.TYPE.INSPECTION_DONE');
@@ -123,11 +130,11 @@ export class WorkflowStatusComponent {
     return 'saved';
   }
 
-  /** The answer may have been lost on its way: then the repair has moved all the same. */
-  private async isThere(status: RepairStatus): Promise<boolean> {
+  /** Where it stands now; undefined when nobody can say. */
+  private async look(): Promise<RepairStatus | undefined> {
     const repair = await this.repairService.getRepairById(this.repair()!.id).catch(() => undefined);
     if (repair) this.store.show(repair);
-    return repair?.status === status;
+    return repair?.status;
   }
 
   /** False when the repair shall stay as it is, undefined when the question was only put away. */

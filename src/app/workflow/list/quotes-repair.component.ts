@@ -12,6 +12,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { ListComponent } from '#shared/list/list.component';
+import { changedSince } from '../changes';
 import { restoreFilter, toRequest } from '../filter';
 import { injectShopWorkers } from '../filter-fields';
 import { injectColumns, nameOf, phoneOf, phoneRow } from './columns';
@@ -91,7 +92,8 @@ export class QuotesRepairComponent implements OnInit {
 
   protected async searchByFilters(): Promise<void> {
     this.setRepairsSearchData();
-    if (await this.pages.search(this.dataFilter())) this.unread.set(new Map());
+    const known = this.unread();
+    if (await this.pages.search(this.dataFilter())) this.unread.update((counts) => changedSince(known, counts));
   }
 
   protected clearRepairs(): void {
