@@ -147,6 +147,15 @@ describe('CustomerStore', () => {
     expect(owners.updateOwner).toHaveBeenLastCalledWith({ id: 7, phone: '19165550177' });
   });
 
+  it('gives a customer without a phone the number that nobody else has', async () => {
+    owners.getOwnerById.mockResolvedValueOnce({ ...ann, phone: 'T-7' });
+    await store.load(7);
+    type({ ownerPhone: '19165550177' });
+    owners.searchOwnerByPhone.mockRejectedValueOnce(failure('NOT_FOUND'));
+    await store.getByPhone('+19165550177');
+    await vi.waitUntil(() => store.phone() === '19165550177');
+  });
+
   it.each(['NOT_FOUND', 'NOT_CONNECTED', 'NO_CONNECTION'])(
     'leaves what was typed when a look-up fails with %s',
     async (code) => {

@@ -185,6 +185,8 @@ export class CustomerStore {
 
   private tellNotFound(): void {
     if (this.isQuote()) this.vehicles.warn('Such owner is not found');
+    // Nobody else has the number that was typed for a customer without one.
+    else if (this.stored()) void this.save().then((owner) => owner && this.tellSaved());
     else this.toast.infoPopup('Info', 'Such owner is not found');
   }
 
