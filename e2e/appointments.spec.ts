@@ -150,6 +150,28 @@ test('a double click, a lost answer and a failed second request book once', asyn
   expect(await booked(shop, page)).toEqual(['17T10:00 17T10:30 Sam: Omar H. CO']);
 });
 
+test('a booking made or changed without a line is kept, though its dialog is closed', async ({ page, shop }) => {
+  await open(shop, page);
+  const [save, cancel] = ['Save', 'Cancel'].map((name) => page.getByRole('button', { name }));
+  const saveWithoutLine = async () => {
+    await page.context().setOffline(true);
+    await save.click();
+    await expect(page.getByText('No connection right now')).toBeVisible();
+    await cancel.click();
+    await page.context().setOffline(false);
+  };
+  await cell(page, '10:00 AM, Sam Okoye').click();
+  await typeName(page, 'Iris');
+  await phoneOf(page).fill('(916) 555-0197');
+  await saveWithoutLine();
+  await cell(page, '10:00 AM, Iris').click();
+  // Whoever gave it is on record.
+  await expect(phoneOf(page)).toHaveValue(/555-0197/);
+  await page.getByLabel('Status').selectOption('Confirmed');
+  await saveWithoutLine();
+  await expect(cell(page, '10:00 AM, Iris, No bay, Confirmed')).toBeVisible();
+});
+
 test('two people who change the same booking keep each other’s changes', async ({ browser, page, shop }) => {
   await open(shop, page);
   await cell(page, '10:00 AM, Sam Okoye').click();

@@ -30,6 +30,22 @@ it('keeps a draft to itself until it is sent, and then sends what was written la
   expect(sent).toMatchObject({ message: 'Your car is ready.', timeRead: 1_800_000_000_001 });
 });
 
+it('mails files under an address that the customer can open', async () => {
+  const { ownerId, vehicleId } = await grace.addCar();
+  await grace.send('PUT', '/owner', { id: ownerId, email: 'ana@example.com' });
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const mail = { repairId: id, mediaType: 'EMAIL', message: 'Your brakes' };
+  const draft = (await grace.send<ChatMessage>('POST', '/chat', mail)).body;
+  const pdf = Buffer.from(`%PDF-1.4${' '.repeat(40)}`).toString('base64');
+  const { body: name } = await grace.send<string>('POST', '/mediaAttachment/uploadMedia/chat?keyId=1&format=pdf', pdf);
+  const file = { recordTable: 'chat', recordId: draft.id, mediaType: 'pdf', fileLocation: `/pdf/chat/${name}` };
+  await grace.send('POST', '/mediaAttachment', file);
+  await grace.send('PUT', '/chat', { id: draft.id, timeSend: 1 });
+  const outbox = await (await fetch(`${server.address}/outbox`)).text();
+  const [, address] = /href="([^"]+)/.exec(outbox)!;
+  expect((await fetch(address)).status).toBe(200);
+});
+
 it('sends a notice at once, though it names neither a time nor a medium', async () => {
   const notice = { repairId, message: 'Your repair is finished', direction: 'TO_OWNER', status: 'NN' };
   const sent = (await grace.send<ChatMessage>('POST', `/chat?payloadid=${repairId}`, notice)).body;

@@ -2,6 +2,7 @@ import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicT
 import { personName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
+import { fullAddress } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
@@ -52,7 +53,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     else call.demand(AppSection.QUOTAS_AND_REPAIRS, message.timeSend ? 'myUpdate' : 'myGet');
   }
 
-  function deliver(repair: StoredRepair, { id, mediaType, subject, message, formerOwnerId }: StoredChat): void {
+  function deliver(call: Call, repair: StoredRepair, sent: StoredChat): void {
+    const { id, mediaType, subject, message, formerOwnerId } = sent;
     const owner = ownerOf(repair);
     if (formerOwnerId && formerOwnerId !== owner?.id) throw soldMeanwhile();
     const phone = owner && !owner.phone.startsWith('T') ? owner.phone : '';
@@ -60,7 +62,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     if (mediaType === 'EMAIL' && !owner?.email) throw noEmail();
     if (mediaType === 'SMS' && !phone) throw noPhone();
     const files = store.open(mediaTable).find({ recordTable: 'chat', recordId: id });
-    const attachments = files.map(({ fileLocation }) => fileLocation);
+    const attachments = files.map(({ fileLocation }) => fullAddress(call.reply.request, fileLocation));
     if (mediaType === 'EMAIL') {
       outbox.send({ mediaType, to: owner!.email, subject: subject ?? '', text: message, attachments });
     }
@@ -88,7 +90,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     };
     demand(call, message, 'myCreate');
     const created = chats.insert(message);
-    if (repair && created.timeSend) deliver(repair, created);
+    if (repair && created.timeSend) deliver(call, repair, created);
     return created;
   });
 
@@ -100,7 +102,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     // What has been sent stays as it was written; a template only notes when it was saved.
     const content = former.repairId && former.timeSend ? {} : call.changes(contentFields, former);
     const message = chats.merge({ ...content, ...call.changes(stateFields, former), timeSend, id: former.id });
-    if (former.repairId && timeSend && !former.timeSend) deliver(call.own(repairTable, former.repairId), message);
+    if (former.repairId && timeSend && !former.timeSend) deliver(call, call.own(repairTable, former.repairId), message);
     return message;
   });
 

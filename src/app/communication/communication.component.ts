@@ -86,6 +86,9 @@ export class CommunicationComponent {
   protected readonly replacementData = computed(() =>
     this.about().repair?.id === this.draft().repairId ? this.about() : {},
   );
+  private readonly askedAbout = signal<number | undefined>(undefined);
+  /** Whatever a template speaks of is there, as far as it can be had. */
+  protected readonly isAboutRead = computed(() => this.askedAbout() === this.draft().repairId);
   protected readonly belongsTo = computed(() => {
     const { vehicle, owner } = this.replacementData();
     return [vehicleName(vehicle), personName(owner)];
@@ -121,15 +124,23 @@ export class CommunicationComponent {
     clearTimeout(this.nextTry);
     const isShown = () => !this.destroyRef.destroyed && this.search().repairStatus === repair.id;
     this.about.update((former) => (former.repair?.id === repair.id ? { ...former, repair } : { repair }));
+    const accept = (news: ReplacementData) => {
+      if (isShown()) this.about.update((data) => ({ ...data, ...news }));
+    };
+    const end = () => isShown() && this.askedAbout.set(repair.id);
     try {
-      if (!this.statuses().length) this.statuses.set(await this.communicationService.getRepairsId(repair));
-      await this.communicationService.getReplacementData(repair, (news) => {
-        if (isShown()) this.about.update((data) => ({ ...data, ...news }));
-      });
+      await Promise.all([
+        this.communicationService.getReplacementData(repair, accept).finally(end),
+        this.fillStatuses(repair),
+      ]);
     } catch (failure) {
       if (!isAgain) this.toast.errorPopupApi(toApiError(failure));
       if (isShown()) this.nextTry = setTimeout(() => void this.fillAbout(repair, true), TRY_AGAIN);
     }
+  }
+
+  private async fillStatuses(repair: Repair): Promise<void> {
+    if (!this.statuses().length) this.statuses.set(await this.communicationService.getRepairsId(repair));
   }
 
   /** With `more` the next older page, else everything anew. */

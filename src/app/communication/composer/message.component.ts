@@ -66,6 +66,8 @@ const NO_VALUE = ' - ';
 export class MessageComponent implements OnDestroy {
   readonly draft = input.required<MessageDraft>();
   readonly replacementData = input.required<ReplacementData>();
+  /** Before, a template would greet nobody. */
+  readonly isAboutRead = input.required<boolean>();
   /** After a message was sent: the messages have to be read anew. */
   readonly onSearchByFilters = output<boolean>();
 
