@@ -75,12 +75,15 @@ test('goes on with live values after the link broke, and keeps all of them', asy
   const lost = page.waitForEvent('requestfailed');
   await page.route('**/diagnostic/chart', (route) => route.abort());
   await lost;
-  await expect(page.getByText("Can't reach the server")).toBeVisible();
+  await expect(page.getByText(WAITING)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible();
   await page.unroute('**/diagnostic/chart');
 
   await behave(page, 'gone');
   await expect(page.getByText("The adapter doesn't answer")).toBeVisible();
+  // Tablets close a page in the background.
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.reload();
   await expect(finish).toBeEnabled();
   await behave(page, 'car');
   await start.click();

@@ -20,6 +20,8 @@ it('lets a technician inspect a car, but neither open nor change the settings', 
   const template = (await dan.get<VehicleInspection[]>('/shop/100/inspectionTemplates')).body[0];
   const copy = { ...template, inLights: null, vehicleId, repairItemId };
   const created = (await dan.send<VehicleInspection>('POST', '/vehicle/inspection', copy)).body;
+  // Somebody else opens the same line.
+  expect((await dan.send('POST', '/vehicle/inspection', copy)).body).toEqual(created);
   const saved = await dan.send<VehicleInspection>('PUT', '/vehicle/inspection', { ...created, inLights: 'R' });
   expect(saved).toMatchObject({ status: 200, body: { id: created.id, repairItemId, inLights: 'R' } });
   expect((await dan.send('DELETE', `/vehicle/inspection/${created.id}`)).status).toBe(200);

@@ -74,6 +74,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     const vehicleId = body.vehicleId ? call.own(vehicleTable, body.vehicleId).id : 0;
     const repairItemId = body.repairItemId ? call.own(repairItemTable, body.repairItemId).id : 0;
     demand(call, { vehicleId }, 'myCreate');
+    // Two may open a line at the same time: both go on with one inspection.
+    const [begun] = repairItemId ? inspections.find({ shopId: call.shopId, repairItemId }) : [];
+    if (begun) return begun;
     return inspections.insert({ ...call.record(inspectionFields), shopId: call.shopId, vehicleId, repairItemId });
   });
 

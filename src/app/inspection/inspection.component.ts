@@ -7,6 +7,7 @@ import { ShopService } from '#core/clients/shop.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { Documents } from '#core/device/documents';
+import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -31,6 +32,7 @@ import { BodySchemeComponent } from './damage/body-scheme.component';
 import { DamageStore } from './damage/damage-store';
 import { MarkerListComponent } from './damage/marker-list.component';
 import type { Point } from './damage/places';
+import type { VehicleDamageComponent } from './damage/vehicle-damage.component';
 import { InspectionStore } from './inspection-store';
 
 interface InspectionView {
@@ -83,6 +85,7 @@ export class InspectionComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly documents = inject(Documents);
+  private readonly delivery = inject(Delivery);
   private readonly toast = inject(ToastService);
   private readonly location = inject(Location);
   private readonly route = inject(ActivatedRoute).snapshot;
@@ -185,22 +188,41 @@ export class InspectionComponent {
 
   // Damage
 
+  private isPlacing = false;
+
+  /** Until its dialog is there, another tap is the same one. */
   protected async imageClick({ side, point }: { side: InspectionSide; point: Point }): Promise<void> {
-    const marker = await this.damage.add(side, point);
-    if (marker) await this.markerClick(marker);
+    if (this.isPlacing) return;
+    this.isPlacing = true;
+    await this.markerClick(this.damage.add(side, point));
+    this.isPlacing = false;
   }
 
   protected async markerClick(marker: BodyDamage): Promise<void> {
-    const inputs = { marker, vehicleId: this.vehicleId };
-    const ref = await this.task.run(() => this.dialogs.show(loadDamageDialog, { inputs, size: 'modal-md' }));
-    const dialog = ref?.componentInstance;
-    dialog?.marker.subscribe((changed) => this.damage.edited.set(changed));
-    ref?.closed.subscribe(() => this.damage.edited.set(null));
-    dialog?.saveMarker.subscribe(async ({ marker: changed, action }) => {
-      ref!.componentRef!.setInput('isSaving', true);
-      const isDone = await (action === 'edit' ? this.damage.save(changed) : this.damage.remove(changed));
-      ref!.componentRef?.setInput('isSaving', false);
-      if (isDone) ref!.close();
+    const { damage, screen } = this;
+    const inputs = { marker: damage.left.get(marker.id) ?? marker, vehicleId: this.vehicleId };
+    const ref = await this.task.run(() =>
+      this.dialogs.show<VehicleDamageComponent, boolean>(loadDamageDialog, { inputs, size: 'modal-md', screen }),
+    );
+    if (!ref?.componentInstance) return;
+    damage.edited.set(inputs.marker);
+    ref.componentInstance.marker.subscribe((changed) => damage.edited.set(changed));
+    ref.closed.subscribe((isOver) => {
+      if (isOver) damage.left.delete(marker.id);
+      else damage.left.set(marker.id, damage.edited()!);
+      damage.edited.set(null);
+    });
+    ref.componentInstance.saveMarker.subscribe(async ({ marker: changed, action }) => {
+      ref.componentRef!.setInput('isSaving', true);
+      const work = action === 'edit' ? damage.save(changed) : damage.remove(changed);
+      // What waits for the line is safe.
+      const isDone = await Promise.race([work, this.delivery.whenHeldUp()]);
+      ref.componentRef?.setInput('isSaving', false);
+      if (isDone) ref.close(true);
+    });
+    void damage.idOf(marker).then((recordId) => {
+      if (recordId) ref.componentRef?.setInput('recordId', recordId);
+      else ref.close(true);
     });
   }
 

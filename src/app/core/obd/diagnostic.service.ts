@@ -138,7 +138,7 @@ export class DiagnosticService {
       commands.map(({ pid }) => `01${pid}`),
       100,
     );
-    return this.understand('/diagnostic/chart', { list });
+    return this.decode(list);
   }
 
   /** The values that the car kept when it set a trouble code. */
@@ -192,7 +192,7 @@ export class DiagnosticService {
   }
 
   decode(list: string[]): Promise<DiagnosticPid[]> {
-    return this.http.ask('/diagnostic/chart', { list });
+    return this.understand('/diagnostic/chart', { list });
   }
 
   // What is kept

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { pause } from '#core/pause';
+import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import type { LiveDataSample, ObdCommand } from '#model/diagnostic';
@@ -13,6 +14,11 @@ const NONE: LiveDataSample[] = [];
 
 const byPid = (one: ObdCommand, other: ObdCommand) => (one.pid < other.pid ? -1 : 1);
 
+interface Heard {
+  timeStart: number;
+  answers: string[];
+}
+
 /** Reads the chosen values again and again. Whatever ends that, what was read stays, and the next start goes on with it. */
 @Injectable()
 export class LiveRecorder {
@@ -21,6 +27,7 @@ export class LiveRecorder {
   private readonly toast = inject(ToastService);
   private readonly screen = inject(DestroyRef);
   private readonly task = injectTask();
+  private readonly typed = inject(TypedTexts);
   private readonly finishing = injectTask();
   readonly isFinishing = this.finishing.loading;
 
@@ -36,24 +43,41 @@ export class LiveRecorder {
   private givenUp = 0;
   private running = Promise.resolve();
   /** What the car said, until the server has made it out. On a test drive that may take a while. */
-  private readonly heard: { timeStart: number; answers: string[] }[] = [];
+  private readonly heard = signal<readonly Heard[]>([]);
   private makingOut?: Promise<boolean | undefined>;
 
   constructor() {
-    const unsaved = injectUnsaved('live-data', {
-      isChanged: () => (this.samples() !== this.kept() && this.samples().length > 0) || this.heard.length > 0,
-      // Whether a half recording is worth keeping, only its user knows.
-      save: async () => false,
-      draft: () => ({ samples: this.samples(), choice: this.choice() }),
-      resume: ({ samples, choice }) => {
-        this.samples.set(samples);
-        this.choice.set(choice);
-      },
+    const draft = () => ({ samples: this.samples(), choice: this.choice(), heard: this.heard() });
+    const resume = (draft: { samples: LiveDataSample[]; choice: ObdCommand[]; heard: readonly Heard[] }) => {
+      this.samples.set(draft.samples);
+      this.choice.set(draft.choice);
+      this.heard.set(draft.heard);
+      void this.makeOut();
+    };
+    const isChanged = () => (this.samples() !== this.kept() && this.samples().length > 0) || this.heard().length > 0;
+    // Whether a half recording is worth keeping, only its user knows.
+    const save = async () => {
+      if (this.isFinishing()) await this.finishing.ended();
+      return !isChanged();
+    };
+    const unsaved = injectUnsaved('live-data', { isChanged, save, draft, resume });
+
+    // Tablets close a page in the background without a word, also in the middle of a test drive.
+    const key = `live-data-${this.store.repairId}-${this.store.repairItemId()}`;
+    const left = this.typed.read<ReturnType<typeof draft>>(key);
+    const isOpened = signal(false);
+    effect(() => {
+      if (isOpened()) this.typed.keep(key, isChanged() ? draft() : undefined);
     });
+    this.screen.onDestroy(() => this.typed.keep(key, undefined));
     const opening = effect(() => {
       if (!this.store.car.vehicle() || this.store.loading()) return;
       opening.destroy();
-      untracked(unsaved.resume);
+      untracked(() => {
+        if (left) resume(left);
+        unsaved.resume();
+        isOpened.set(true);
+      });
     });
   }
 
@@ -100,15 +124,17 @@ export class LiveRecorder {
   giveUp(): void {
     this.pauseRecord();
     this.givenUp = this.runs;
-    this.heard.length = 0;
+    this.heard.set([]);
     this.kept.set(this.samples());
   }
 
   private async record(run: number): Promise<void> {
     while (run === this.runs && !this.screen.destroyed) {
       const answers = await this.task.run(() => this.diagnostics.readLive(this.chosenPid()));
-      if (answers && run > this.givenUp) this.heard.push({ answers, timeStart: Date.now() });
-      else if (run === this.runs) this.pauseRecord();
+      if (answers && run > this.givenUp) {
+        const timeStart = Date.now();
+        this.heard.update((heard) => [...heard, { answers, timeStart }]);
+      } else if (run === this.runs) this.pauseRecord();
       void this.makeOut();
       await pause(REST);
     }
@@ -117,10 +143,13 @@ export class LiveRecorder {
   /** One after the other. What fails is told, and waits for the next time. */
   private makeOut(): Promise<boolean | undefined> {
     const all = async () => {
-      for (; this.heard.length; this.heard.shift()) {
-        const [{ timeStart, answers }] = this.heard;
+      for (let [next] = this.heard(); next; [next] = this.heard()) {
+        const { timeStart, answers } = next;
         const diagnosticPids = await this.diagnostics.decode(answers);
+        // It may have been given up meanwhile.
+        if (this.heard()[0] !== next) continue;
         this.samples.update((samples) => [...samples, { id: samples.length + 1, timeStart, diagnosticPids }]);
+        this.heard.update(([, ...others]) => others);
       }
       return true;
     };

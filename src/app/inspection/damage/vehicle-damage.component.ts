@@ -28,9 +28,11 @@ export class VehicleDamageComponent implements OnInit {
   /** The pin on the picture follows every choice. */
   readonly marker = model.required<BodyDamage>();
   readonly vehicleId = input.required<number>();
+  /** Its files belong to it once the server has it. */
+  readonly recordId = input<number>();
   readonly isSaving = input(false);
   readonly saveMarker = output<{ marker: BodyDamage; action: 'edit' | 'remove' }>();
-  protected readonly dialog = inject(DialogRef);
+  protected readonly dialog = inject<DialogRef<boolean>>(DialogRef);
 
   protected readonly markerType = MARKER_TYPES;
   protected readonly severities: readonly MarkerSeverity[] = ['GREEN', 'YELLOW', 'RED'];
