@@ -117,9 +117,6 @@ export class RepairComponent {
     this.hasNoOwner() ? '' : personName(this.store.owner()),
   ]);
 
-  /** False when there is no such repair. */
-  private opening?: Promise<boolean>;
-
   constructor() {
     if (this.isCarfax) this.showRecord();
     else {
@@ -134,8 +131,7 @@ export class RepairComponent {
     this.hasFailed.set(false);
     void this.task.run(() => this.payments.initPayment());
     void this.task.run(() => this.statuses.load(this.repairId));
-    this.opening = this.store.open(this.repairId);
-    if (!(await this.opening)) return this.hasFailed.set(true);
+    if (!(await this.store.open(this.repairId))) return this.hasFailed.set(true);
     this.unsaved.resume();
     if (this.route.queryParamMap.get('checkStatus')) await this.checkStatus();
   }
@@ -157,8 +153,7 @@ export class RepairComponent {
 
   /** Own messages are news to nobody here. */
   private async readChats(): Promise<void> {
-    // What comes while the repair is on its way isn't in it yet.
-    if (!(await this.opening)) return;
+    if (!this.repair()) return;
     const fromCustomer = () => this.repair()!.chats?.filter(({ direction }) => direction === 'TO_MECH').length ?? 0;
     const former = fromCustomer();
     await this.store.readChats();

@@ -6,6 +6,7 @@ import { type Changes, HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
 import { AppConstants } from '../settings/app-constants';
 import { LocalStorageService } from '../storage/local-storage.service';
+import { lookUp } from '../translate/dictionary';
 import { TranslateService } from '../translate/translate.service';
 import { fillPlaceholders, messagePlaceholders, replaceAll, type ReplacementData } from './placeholders';
 import { ShopService } from './shop.service';
@@ -74,8 +75,12 @@ export class ChatService {
 
   // Texts
 
+  /** The template may be that of a colleague who works in English. */
   replacementTemplatePhrase(text: string | null | undefined, data: ReplacementData): string {
-    return fillPlaceholders(text, data, { translate: this.text, distanceUnit: this.storage.getDistanceUnit() });
+    const distanceUnit = this.storage.getDistanceUnit();
+    const english = (key: string) => String(lookUp(this.translate.translationEN, key) ?? key);
+    const filled = fillPlaceholders(text, data, { translate: this.text, distanceUnit });
+    return fillPlaceholders(filled, data, { translate: english, distanceUnit });
   }
 
   getPhrases(): MessagePlaceholder[] {

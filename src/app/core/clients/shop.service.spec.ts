@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { Shop } from '#model/shop';
 import { HttpService } from '../http/http.service';
+import { KeptLists } from '../http/kept-lists';
 import { ShopService } from './shop.service';
 
 describe('ShopService', () => {
@@ -31,11 +32,13 @@ describe('ShopService', () => {
     expect(http.get).not.toHaveBeenCalled();
   });
 
-  it('asks again when told to, or for another shop', async () => {
+  it('asks again when told to, after somebody else has changed something, and for another shop', async () => {
     await shops.getShop();
     await shops.getShop(true);
+    TestBed.inject(KeptLists).hear('5');
+    await shops.getShop();
     localStorage.setItem('shopId', '8');
     await shops.getShop();
-    expect(http.get.mock.calls).toEqual([['/shop/7'], ['/shop/7'], ['/shop/8']]);
+    expect(http.get.mock.calls).toEqual([['/shop/7'], ['/shop/7'], ['/shop/7'], ['/shop/8']]);
   });
 });

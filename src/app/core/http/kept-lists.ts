@@ -12,7 +12,7 @@ const GROUP = 'list ';
 @Injectable({ providedIn: 'root' })
 export class KeptLists {
   private readonly cache = inject(AppCacheService);
-  private revision = 0;
+  revision = 0;
   private heard = 0;
 
   hear(revision: string | null): void {

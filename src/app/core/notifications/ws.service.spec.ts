@@ -4,9 +4,9 @@ import { createWebSocketStream, WebSocket, WebSocketServer } from 'ws';
 import { AppConstants } from '../settings/app-constants';
 import { WsService } from './ws.service';
 
-async function startBroker(port = 0) {
+async function startBroker(port = 0, token = 'the-token') {
   const broker = await Aedes.createBroker({
-    authenticate: (_client, _name, password, done) => done(null, String(password) === 'the-token'),
+    authenticate: (_client, _name, password, done) => done(null, String(password) === token),
   });
   const server = new WebSocketServer({ port });
   server.on('connection', (socket) => broker.handle(createWebSocketStream(socket)));
@@ -28,7 +28,7 @@ describe('live notifications', () => {
   beforeEach(() => vi.stubGlobal('WebSocket', WebSocket));
   afterEach(() => vi.unstubAllGlobals());
 
-  it('reach the subscriber, also after the broker was away', async () => {
+  it('reach the subscriber, also after the broker was away or another tab has signed in anew', async () => {
     localStorage.setItem('pubtoken', 'the-token');
     const heard: unknown[] = [];
     const service = TestBed.inject(WsService);
@@ -50,6 +50,12 @@ describe('live notifications', () => {
     await broker.subscribed;
     broker.tell('notifications.shop.4', JSON.stringify(chat(3)));
     await vi.waitFor(() => expect(heard).toEqual(['open', chat(2), 'open', chat(3)]));
+
+    await broker.stop();
+    broker = await startBroker(broker.port, 'a-new-token');
+    localStorage.setItem('pubtoken', 'a-new-token');
+    dispatchEvent(new StorageEvent('storage', { key: 'pubtoken', newValue: 'a-new-token' }));
+    await broker.subscribed;
 
     service.disconnect();
     await broker.stop();

@@ -23,11 +23,24 @@ export class WsService {
   private readonly messages = new Subject<NotificationMessage>();
   private readonly openings = new Subject<void>();
   private client?: Promise<MqttClient>;
+  private topic = '';
+
+  constructor() {
+    // Another tab has signed in anew: the former sign-in hears nothing more.
+    addEventListener('storage', ({ key, newValue }) => {
+      if (key === 'pubtoken' && newValue && this.client) void this.connect();
+    });
+  }
 
   /** Opens the channel of a user, such as 'shop' and the shop's id. It comes back by itself after a loss. */
   async createSocket(userType: string, userId: number | string): Promise<void> {
+    this.topic = `notifications.${userType}.${userId}`;
+    await this.connect();
+  }
+
+  private async connect(): Promise<void> {
     this.disconnect();
-    this.client = this.open(`notifications.${userType}.${userId}`);
+    this.client = this.open(this.topic);
     await this.client;
   }
 
