@@ -36,7 +36,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   put('/repair', 'BY_RECORD', (call) => {
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const repair = repairs.update(former, call.changes(repairFields, former));
-    const readingOf = ({ odometer, odometerOut }: Repair) => odometerOut || odometer;
+    // A car that leaves with less than it came with was mistyped.
+    const readingOf = ({ odometer, odometerOut }: Repair) => Math.max(odometer ?? 0, odometerOut ?? 0);
     readOdometer(store, repair.vehicleId, readingOf(repair), readingOf(former));
     return repairs.whole(repair);
   });

@@ -1,8 +1,9 @@
-import { Component, computed, inject, output, signal } from '@angular/core';
+import { Component, computed, type ElementRef, inject, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { NumberOnlyDirective } from '#shared/controls/number-only.directive';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { RepairStore } from '#shared/repair/repair-store';
 
 /** The number of a repair order, while it is written anew. */
@@ -47,6 +48,11 @@ export class InvoiceNumberComponent {
   private readonly store = inject(RepairStore);
   protected readonly number = computed(() => this.store.repair()?.invoice ?? '');
   protected readonly isBusy = signal(false);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    injectAskFirst('invoice number', () => this.field().nativeElement.value !== String(this.number()));
+  }
 
   protected async saveTitle(event: Event, typed: string): Promise<void> {
     event.preventDefault();

@@ -1,8 +1,9 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChildren } from '@angular/core';
 import { toCents } from '#core/clients/money';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { RepairStore } from '#shared/repair/repair-store';
 import { TaxPercentComponent } from './tax-percent.component';
 
@@ -26,6 +27,12 @@ export class ItemTotalComponent {
   protected readonly taxes = computed(() =>
     sum(this.repair().taxesLabor, this.repair().taxesParts, this.repair().taxesOther),
   );
+
+  private readonly percents = viewChildren(TaxPercentComponent);
+
+  constructor() {
+    injectAskFirst('taxes', () => this.percents().some((percent) => percent.isChanged()));
+  }
 
   protected changeShowBody(): void {
     this.showBody.update((isShown) => !isShown);

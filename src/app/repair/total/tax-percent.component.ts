@@ -64,6 +64,8 @@ export class TaxPercentComponent {
   /** Null while it is not edited. */
   protected readonly typed = signal<string | null>(null);
 
+  readonly isChanged = computed(() => ![null, String(this.percent())].includes(this.typed()));
+
   protected edit(): void {
     this.typed.set(String(this.percent()));
   }
