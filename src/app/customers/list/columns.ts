@@ -49,7 +49,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'year',
       label: 'LBL.SEARCH_CUSTOMER.YEAR',
       width: '6%',
-      least: 50,
+      least: 56,
       cell: ({ vehicle }) => vehicle?.modelYear,
       filter: {
         name: 'vehicleModelYear',
