@@ -33,6 +33,9 @@ test('a part is bought once for its line, and the car that waited for it goes on
   await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
   await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
   await page.getByRole('button', { name: 'Select' }).first().click();
+  // A colleague has ordered something in the meantime.
+  await expect(field(page, 'Order number')).toHaveValue(/\d/);
+  await shop.ask(page, 'PUT', '/shop/config', { appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: '5000' });
 
   // The supplier has taken the order, but nobody hears of it, and the page is loaded anew.
   let sent = 0;
@@ -54,7 +57,7 @@ test('a part is bought once for its line, and the car that waited for it goes on
   expect([items.length, priceParts]).toEqual([1, Number(price)]);
   const { partNumber, orderId } = items[0];
   const bought = await shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', { partNumber, status: 'paid' });
-  expect(bought.map((order) => order.id)).toEqual([orderId]);
+  expect(bought.map((order) => [order.id, order.poNumber])).toEqual([[orderId, '5001']]);
 
   await shop.open(page, `main/order/${orderId}`);
   await field(page, 'Status').selectOption('received');

@@ -9,12 +9,17 @@ import {
   untracked,
   type WritableSignal,
 } from '@angular/core';
+import { nextNumber } from '#core/clients/next-number';
 import { PartsService } from '#core/clients/parts.service';
+import { ShopConfigService } from '#core/clients/shop-config.service';
+import { without } from '#core/edited';
+import { pause } from '#core/pause';
 import { type Draft, Saving } from '#core/saving';
 import type { PartParams } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import type { PartOrder } from '#model/part-order';
 import type { PartSupplier } from '#model/supplier';
 import { markRefused } from '#shared/controls/mark-refused';
@@ -23,6 +28,9 @@ import { OrderPricing } from './order-pricing';
 import { fieldsOf, figures, formOf, isMissing, newOrder, type OrderForm } from './rules/order-form';
 import { afterEdit, amountsOf } from './rules/order-prices';
 import { codeFor, supplierOf } from './rules/purchase-road';
+
+/** So long an order waits for its number. */
+const LONGEST_WAIT = 3000;
 
 /** What was left unsaved. */
 interface Left {
@@ -38,6 +46,8 @@ export class OrderStore {
   private readonly storage = inject(LocalStorageService);
   private readonly texts = inject(TypedTexts);
   private readonly pricing = inject(OrderPricing);
+  private readonly configs = inject(ShopConfigService);
+  private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
@@ -138,8 +148,26 @@ export class OrderStore {
     for (const field of [supplier, partNumber, manufacturer, qty]) field().markAsTouched();
   }
 
-  save(): Promise<PartOrder | undefined> {
-    return this.task.run(() => this.record.save());
+  async save(): Promise<PartOrder | undefined> {
+    const number = this.record.isSent() ? undefined : await this.renumber();
+    const order = await this.task.run(() => this.record.save());
+    if (order && number) this.toast.infoPopup('LBL.PURCHASE.NUMBER_TAKEN', `#${number}`);
+    return order;
+  }
+
+  /** Colleagues may have used the proposed numbers since. Typed ones stay. Gives the order's other number. */
+  private async renumber(): Promise<string | undefined> {
+    const asked = this.configs.getConfigsByAppsAreaAndParams({ LAST_ORDER_NUMBER: [''], LAST_TRACKING_NUMBER: [''] });
+    const last = await Promise.race([asked.catch(() => undefined), pause(LONGEST_WAIT)]);
+    if (!last) return undefined;
+    const [poNumber, trackingNumber] = [last['LAST_ORDER_NUMBER'], last['LAST_TRACKING_NUMBER']].map(([config]) =>
+      nextNumber(config.paramValue),
+    );
+    const { form } = this.record;
+    const next: Partial<OrderForm> = without({ poNumber, trackingNumber }, form.changes());
+    const isOther = !!next.poNumber && next.poNumber !== form.value().poNumber;
+    form.value.update((typed) => ({ ...typed, ...next }));
+    return isOther ? poNumber : undefined;
   }
 
   // What is left unsaved

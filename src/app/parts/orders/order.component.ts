@@ -254,7 +254,9 @@ export class OrderComponent {
 
   protected saveToRepair(): Promise<void> {
     return this.once(async () => {
-      if (await this.finishLine()) await this.router.navigate(['/main/repair', this.store.params()!.repairId]);
+      // The way back leads to other parts: this order would open empty.
+      const path = ['/main/repair', this.store.params()!.repairId];
+      if (await this.finishLine()) await this.router.navigate(path, { replaceUrl: true });
     });
   }
 

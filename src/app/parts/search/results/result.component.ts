@@ -38,7 +38,10 @@ export class ResultComponent {
   protected readonly choice = inject(PartChoice);
   protected readonly videoHelpButtons = partHelp;
   protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
-  protected readonly title = this.results.params.searchByDescription || 'LBL.AUTOPART.OUR_STOCK';
+  /** A category is looked through whatever the words were. */
+  protected readonly title = computed(
+    () => (!this.results.searchByCategoryId() && this.results.params.searchByDescription) || 'LBL.AUTOPART.OUR_STOCK',
+  );
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 
   constructor() {
