@@ -27,6 +27,13 @@ test('no group keeps one of its ends alone', async ({ page, shop }) => {
   await change('Group: Brakes', /to Text Mode/i);
   await expect.poll(stored).toEqual(['GH Brakes', 'GH Tires']);
 
+  // Over a slow line it looks like a text for a while, and is clicked again.
+  await page.route('**/repairItem/', (route) => setTimeout(() => void route.continue(), 1500));
+  for (let clicks = 0; clicks < 2; clicks++) await change('Tires', /to Group Mode/i);
+  await expect.poll(stored).toEqual(['GH Brakes', 'GH_START Group: Tires', 'GH_END End of Group']);
+  await change('Group: Tires', /to Text Mode/i);
+  await expect.poll(stored).toEqual(['GH Brakes', 'GH Tires']);
+
   await page.route('**/repairItem', (route) =>
     route.request().method() === 'PUT' ? route.fulfill({ status: 400, json: refused }) : route.fallback(),
   );

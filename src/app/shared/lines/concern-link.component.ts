@@ -43,6 +43,11 @@ export class ConcernLinkComponent {
     else this.newLine.linkConcernToNew(concern, takesDescription);
   }
 
+  protected unlinkNew(): void {
+    this.popover()?.close();
+    this.newLine.concernId.set(null);
+  }
+
   protected deleteConcernId(item: RepairItem): void {
     this.popover()?.close();
     void this.lines.deleteConcernId(item);

@@ -4,6 +4,8 @@ import { PlatformService } from '#core/device/platform.service';
 
 /** A mouse that moves so far is no longer clicking. */
 const CLICK = 5;
+/** In pixels a frame: a hundred lines pass in some seconds. */
+const SCROLL = 10;
 
 /**
  * Rows that are dragged into another order. They are only made ready when one is taken hold of: a hundred rows that
@@ -23,6 +25,7 @@ export class LineDragDirective {
 
   constructor() {
     this.list.lockAxis = 'y';
+    this.list.autoScrollStep = SCROLL;
     this.list.dropped.subscribe(({ previousIndex, currentIndex }) => {
       const ids = this.rows.map((row) => Number(row.getRootElement().dataset['id']));
       moveItemInArray(ids, previousIndex, currentIndex);

@@ -39,6 +39,8 @@ export class LineStore {
 
   /** At most one. */
   readonly edited = signal<EditedLine | null>(null);
+  /** Texts that become groups: over a slow line they still look like texts. */
+  private readonly grouped = new Set<number>();
 
   constructor() {
     effect(() => this.tellDeleted());
@@ -164,7 +166,8 @@ export class LineStore {
   /** The new group is empty. Its end comes first: a group without one would hold all lines below it. */
   async changeTextToGroup(text: RepairItem): Promise<void> {
     const item = this.settle(text);
-    if (!item || !this.repair.mayChangeItem(item)) return;
+    if (!item || this.grouped.has(item.id) || !this.repair.mayChangeItem(item)) return;
+    this.grouped.add(item.id);
     await this.repair.write(async () => {
       const end = await this.itemClient.addRepairItem({
         repairId: item.repairId,
@@ -186,6 +189,8 @@ export class LineStore {
         throw failure;
       }
     });
+    await this.repair.saveChanges();
+    this.grouped.delete(item.id);
   }
 
   async switchShortGroup(start: RepairItem): Promise<void> {
