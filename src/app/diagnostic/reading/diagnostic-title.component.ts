@@ -1,5 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { NO_NOTE } from '#model/diagnostic';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -18,7 +19,7 @@ import { ReadingStore } from './reading-store';
     @if (store.repair(); as repair) {
       <span class="mute"><kvx-label-edit ref="LBL.DIAGNOSTIC.REPAIR" />{{ repair.invoice }}</span>
     }
-    @if (!store.isNew() && store.record()?.id) {
+    @if (!store.isDeleted()) {
       <button type="button" class="text notes" (click)="openNotes()">
         <kvx-icon name="edit" />{{ 'LBL.LINES.NOTES' | translate }}
         <span class="mute">{{ note() }}</span>
@@ -38,6 +39,7 @@ import { ReadingStore } from './reading-store';
 export class DiagnosticTitleComponent {
   protected readonly store = inject(ReadingStore);
   private readonly dialogs = inject(DialogService);
+  private readonly toast = inject(ToastService);
   protected readonly note = computed(() => {
     const description = this.store.record()?.description;
     return description === NO_NOTE ? '' : (description ?? '');
@@ -45,7 +47,8 @@ export class DiagnosticTitleComponent {
   private readonly typed = linkedSignal(() => this.note());
 
   protected async openNotes(): Promise<void> {
-    const { id } = this.store.record()!;
+    const id = this.store.record()?.id;
+    if (!id) return this.toast.warningToast('Notification', 'LBL.DIAGNOSTIC.NOTE_NOTIFY');
     const note = await this.dialogs.open<unknown, string | false>(
       () => import('./notes-dialog.component').then((module) => module.NotesDialogComponent),
       { inputs: { id, typed: this.typed }, size: 'modal-sm' },
