@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
+import { isGone, toApiError } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -10,7 +11,8 @@ import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
-import { searchAgainForRepair } from '#shared/parts/part-search';
+import { ConfirmService } from '#shared/message/confirm.service';
+import { searchAgainForRepair, searchForFurtherLine } from '#shared/parts/part-search';
 import { partAddress } from '../pages/part-address';
 import { OrderStore } from './order-store';
 import { repairLine } from './rules/repair-line';
@@ -27,6 +29,7 @@ export class OrderUses {
   private readonly store = inject(OrderStore);
   private readonly storage = inject(LocalStorageService);
   private readonly texts = inject(TypedTexts);
+  private readonly confirmation = inject(ConfirmService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
@@ -58,6 +61,22 @@ export class OrderUses {
   isLineCurrent(): boolean {
     const [line, order] = [this.line(), this.store.stored()];
     return !!line && line.workPrice === order?.priceList && line.qty === order.qty;
+  }
+
+  /** False where a colleague has found a part for the line meanwhile, and the user leaves it there. */
+  async isWanted(): Promise<boolean> {
+    const params = this.store.params();
+    const id = params?.item?.id;
+    if (!id || this.line()) return true;
+    try {
+      const { orderId } = await this.items.getRepairItemById(id);
+      const isFree = !orderId || orderId === this.store.stored()?.id;
+      return isFree || !!(await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.PURCHASE.LINE_HAS_PART'));
+    } catch (failure) {
+      // In place of a line that was deleted the part gets a new one.
+      if (isGone(toApiError(failure))) this.store.params.set(searchForFurtherLine(params));
+      return true;
+    }
   }
 
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */

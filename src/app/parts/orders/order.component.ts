@@ -232,6 +232,7 @@ export class OrderComponent {
         case 'CATALOG':
           return (await this.purchase.openCatalog()) || this.search();
         case 'SYSTEM':
+          if (!(await this.uses.isWanted())) return;
           if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) {
             // Loaded anew, the page shows what was bought.
             this.location.replaceState(`/main/order/${this.store.stored()!.id}`);
@@ -269,7 +270,7 @@ export class OrderComponent {
   /** False also for whoever didn't wait: they are somewhere else by now. */
   private async finishLine(): Promise<boolean> {
     const isNew = !this.store.stored();
-    if (!(await this.store.save())) return false;
+    if (!(await this.uses.isWanted()) || !(await this.store.save())) return false;
     if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
     return (this.uses.isLineCurrent() || (await this.uses.putIntoLine())) && !this.screen.destroyed;
   }

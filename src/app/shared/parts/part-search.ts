@@ -31,11 +31,16 @@ export function searchAgainForOrder(params: PartParams): PartParams {
   return { isFromRepair: false, isFromOrder: true, orderId, searchByDescription, vehicleName, source, vehicle };
 }
 
-/** The same search once the line has its part: the next one gets a line of its own, to which nobody has agreed yet. */
-export const searchAgainForRepair = (params: PartParams): PartParams => ({
+/** The part gets a line of its own, to which nobody has agreed yet. */
+export const searchForFurtherLine = (params: PartParams): PartParams => ({
   ...params,
   item: { ...params.item, id: undefined, qty: undefined, status: 'SG' },
   repairItem: null,
+});
+
+/** The same search once the line has its part. */
+export const searchAgainForRepair = (params: PartParams): PartParams => ({
+  ...searchForFurtherLine(params),
   selectPart: null,
   spec: null,
 });

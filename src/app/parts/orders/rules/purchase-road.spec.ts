@@ -1,4 +1,3 @@
-import type { PartParams } from '#core/storage/records';
 import type { PartSupplier, ShopSupplier } from '#model/supplier';
 import { codeFor, isComplete, needsVin, roadFor, supplierOf } from './purchase-road';
 import { newOrder } from './order-form';
@@ -75,11 +74,14 @@ it('takes over what was offered, and gives the line its order', () => {
     qtyContainer: '2',
   });
 
-  const repairItem = { id: 5, type: 'P', status: 'AP', workHours: 1, workTax: 8, inspectionId: 3 };
-  const params = { repairId: 9, repairItem, item: { ...repairItem, workerId: 4, status: 'SG' }, selectPart };
-  expect(repairLine(params as PartParams, { id: 57, priceList: 48.9, qty: 2 })).toMatchObject({
-    ...repairItem,
-    ...{ repairId: 9, workerId: 4, workDescription: 'Pads', workPrice: 48.9, orderId: 57, qty: 2 },
+  const item = { type: 'P', status: 'AP', workHours: 1, workTax: 8, workerId: 4 } as const;
+  const line = {
+    ...{ workDescription: 'Pads', workPrice: 48.9, orderId: 57, qty: 2 },
     ...{ partNumber: 'KT-1', manufacturer: 'corvane' },
-  });
+  };
+  const lineOf = (more: object) =>
+    repairLine({ repairId: 9, item: { ...item, ...more }, selectPart }, { id: 57, priceList: 48.9, qty: 2 });
+  expect(lineOf({})).toMatchObject({ repairId: 9, ...item, ...line });
+  // What others have changed on a line that is there already stays.
+  expect(lineOf({ id: 5 })).toEqual({ id: 5, ...line });
 });
