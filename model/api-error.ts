@@ -8,6 +8,6 @@ export interface ApiError {
   type: string;
   code: string;
   message: string;
-  /** Of what was changed there, when the answer came after it was left. */
-  screen?: string;
+  /** What was typed on a screen that had been left before the server refused it. */
+  lost?: { screen: string; words: string };
 }

@@ -33,17 +33,22 @@ export class ToastService {
   errorPopupApi(error: ApiError | null | undefined): void {
     if (!error) return;
     const text = this.errorText(error);
-    const { status, screen } = error;
-    switch (status) {
+    if (error.lost && error.status !== 'NONE') return this.tellLost(text, error.lost);
+    switch (error.status) {
       case 'INFO':
-        return this.infoPopup(screen || 'INFO', text);
+        return this.infoPopup('INFO', text);
       case 'WARNING':
       case 'GENERAL_WARNING':
-        return this.warningToast(screen || 'WARNING', text);
+        return this.warningToast('WARNING', text);
       case 'ERROR':
       case 'INTERNAL_ERROR':
-        return this.errorToast(screen || 'Error', text);
+        return this.errorToast('Error', text);
     }
+  }
+
+  /** It stands nowhere else any more, so it stays until somebody has read it. */
+  private tellLost(text: string, { screen, words }: NonNullable<ApiError['lost']>): void {
+    this.show('error', screen || 'Error', words ? `${text}\n“${words}”` : text, Infinity);
   }
 
   errorText(error: ApiError): string {
@@ -100,13 +105,13 @@ export class ToastService {
     this.shown.set([]);
   }
 
-  private show(kind: ToastKind, titleKey: string, messageKey: string): void {
+  private show(kind: ToastKind, titleKey: string, messageKey: string, time = SHOWN_FOR): void {
     if (!messageKey) return;
     const [title, message] = [titleKey, messageKey].map((text) => this.translate.translateMessage(text));
     const id = ++this.lastId;
     // The same message again replaces the one still on screen.
     const others = this.shown().filter((toast) => toast.message !== message || toast.kind !== kind);
     this.shown.set([...others, { id, kind, title, message }]);
-    setTimeout(() => this.close(id), SHOWN_FOR);
+    if (time < Infinity) setTimeout(() => this.close(id), time);
   }
 }
