@@ -139,6 +139,14 @@ test('a payment counts once, whatever is clicked twice, reloaded or lost', async
   }
   await expect.poll(async () => (await parts()).map(({ amount }) => amount)).toEqual([40, 20, 12.5]);
 
+  // Nobody leaves one that is only typed.
+  await page.keyboard.type('7', { delay: 60 });
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await answer(page, 'Not saved yet', 'Stay here');
+  await page.getByRole('button', { name: 'Split payment' }).click();
+  await expect(page.getByLabel('Amount').last()).toHaveValue('7');
+
   // A second Enter on it deletes nothing.
   const cancel = page.getByRole('button', { name: 'Cancel split payment' });
   await cancel.press('Enter');

@@ -50,6 +50,12 @@ it('leads from a new customer over a quote to the last cent of the payment', asy
   const stale = { ...quote, status: 'I', paymentMethod: 'CASH', amountPaid: '0.00', notes: 'Call first' };
   const saved = await put<Repair>('/repair', stale);
   expect(saved).toMatchObject({ notes: 'Call first', paymentMethod: 'SPLITP', amountPaid: 272.29 });
+
+  // One more part comes from somebody who doesn't know that the others were deleted.
+  await grace.send('DELETE', `/partialPayment/repair/${order.id}`);
+  expect(await put('/repair', stale)).toMatchObject({ paymentMethod: 'CASH', amountPaid: 0 });
+  await post('/partialPayment', { repairId: order.id, amount: 25 });
+  expect(await get(`/repair/${order.id}`)).toMatchObject({ paymentMethod: 'SPLITP', amountPaid: 25 });
 });
 
 it('moves a repair on by its lines, settles its concerns, and offers refused work again', async () => {

@@ -35,7 +35,7 @@ export class RepairStatuses {
   private readonly moment = inject(Moment);
 
   /** Where a click is leading just now; the second half of a double click leads nowhere. */
-  private target?: RepairOrderStatus;
+  readonly target = signal<RepairOrderStatus | undefined>(undefined);
   private readonly workflow = signal<Pick<WorkflowStepState, 'step' | 'inactive'>[] | undefined>(undefined);
   /** Those that the shop works with; none until that is known, so that none moves under a finger. */
   readonly offered = computed(() =>
@@ -72,12 +72,12 @@ export class RepairStatuses {
   }
 
   async changeRepairStatus(to: RepairOrderStatus): Promise<void> {
-    if (this.target === to) return;
-    this.target = to;
+    if (this.target() === to) return;
+    this.target.set(to);
     try {
       await this.move(to);
     } finally {
-      this.target = undefined;
+      this.target.set(undefined);
     }
   }
 

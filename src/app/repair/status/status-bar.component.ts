@@ -33,11 +33,17 @@ export class StatusBarComponent {
   protected readonly statuses = inject(RepairStatuses);
   private readonly dialogs = inject(DialogService);
   protected readonly current = computed(() => this.store.repair()!.status);
+  /** Finishing takes several answers of the server, which may be slow. */
+  protected readonly coming = computed(() => {
+    const target = this.statuses.target();
+    return target === this.current() ? undefined : target;
+  });
   protected readonly steps = computed(() =>
     this.statuses.offered().map((code) => ({
       code,
       isReached: isReached(code, this.current()),
       isActive: code === this.current(),
+      isComing: code === this.coming(),
     })),
   );
 
