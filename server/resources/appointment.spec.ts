@@ -1,6 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Appointment, AppointmentWeek } from '#model/appointment';
 import type { ShopBay } from '#model/shop-bay';
+import type { Worker } from '#model/worker';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -51,6 +52,17 @@ it('goes with its customer', async () => {
   expect(await shownOn(stored)).toHaveLength(1);
   await grace.send('DELETE', `/owner/${ownerId}`);
   expect(await shownOn(stored)).toEqual([]);
+});
+
+it('stays with a technician who has left, and takes other changes', async () => {
+  const staff = (await grace.get<Worker[]>(`/shop/${grace.worker.shopId}/workers`)).body;
+  const workerId = staff.find(({ id }) => id !== grace.worker.id)!.id;
+  const booking = { workerId, calendarId: workerId, timeStart: at('15T10:00'), timeEnd: at('15T11:00') };
+  const { body: stored } = await grace.send<Appointment>('POST', '/appointment', booking);
+  await grace.send('DELETE', `/worker/${workerId}`);
+  const { body: changed } = await grace.send<Appointment>('PUT', '/appointment', { ...stored, status: 'CA' });
+  expect(changed).toEqual({ ...stored, status: 'CA' });
+  expect((await grace.send('POST', '/appointment', booking)).status).toBe(400);
 });
 
 it.each([

@@ -8,6 +8,7 @@ import type {
 import type { Worker } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
+import { readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { DELETE_APPOINTMENTS, READ_APPOINTMENTS, UPDATE_APPOINTMENTS } from '../frame/rights.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
@@ -84,9 +85,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     staffOf(call.shopId).map((worker) => ({ worker })),
   );
 
-  /** Always the whole record: a customer that was taken off it is left out. */
-  function read(call: Call): Omit<OfShop<Appointment>, 'id'> {
-    const { workerId, ...fields } = call.record(appointmentFields);
+  /**
+   * Always the whole record: a customer that was taken off it is left out. It stays with a technician who has left the
+   * shop until somebody gives it to another.
+   */
+  function read(call: Call, former: Partial<Appointment> = {}): Omit<OfShop<Appointment>, 'id'> {
+    const changes = call.changes(appointmentFields, former);
+    const { workerId, ...fields } = { ...readRecord(appointmentFields, {}), ...changes };
     if (!workerId) throw invalid('An appointment needs a technician.');
     if (!fields.timeStart || fields.timeEnd < fields.timeStart) throw invalid('An appointment ends after it begins.');
     return { ...fields, workerId, shopId: call.shopId };
@@ -95,8 +100,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   post('/appointment', UPDATE_APPOINTMENTS, (call) => appointments.insert({ ...read(call), status: 'AG' }));
 
   put('/appointment', UPDATE_APPOINTMENTS, (call) => {
-    const { id } = call.own(appointmentTable, call.body<Partial<Appointment>>().id);
-    return appointments.merge({ ...read(call), id });
+    const former = call.own(appointmentTable, call.body<Partial<Appointment>>().id);
+    return appointments.merge({ ...read(call, former), id: former.id });
   });
 
   remove('/appointment/:id', DELETE_APPOINTMENTS, (call) => {

@@ -10,12 +10,17 @@ const DAY = 'yyyy-MM-dd';
 const TIME = 'HH:mm';
 /** People write a moment in more ways than one. */
 const dayPatterns = ['MM-dd-yy', 'MM-dd-yyyy'];
-const timePatterns = ['hh:mm a', 'hh:mma', TIME];
+const timePatterns = ['hh:mm a', 'hh:mma', 'hh a', 'hha', TIME];
 /** No clock was changed on it. */
 const ORDINARY_DAY = new Date(2001, 0, 3);
 
 const read = (text: string, patterns: string[]) =>
   patterns.map((pattern) => parse(text, pattern, ORDINARY_DAY)).find(isValid);
+
+function dayOf(text: string): string {
+  const day = read(text, dayPatterns);
+  return day ? format(day, DAY) : '';
+}
 
 /** A day and a time, typed or picked. Null while what stands there is no moment. */
 @Component({
@@ -80,9 +85,11 @@ export class DateTimeComponent implements FormValueControl<number | null> {
 
   protected read(text: string): void {
     const [typedDay, ...typedTime] = text.trim().replaceAll('/', '-').split(/\s+/);
-    const day = read(typedDay, dayPatterns);
-    const time = read(typedTime.join(' '), timePatterns);
-    if (day && time) return this.choose(`${format(day, DAY)}T${format(time, TIME)}`);
+    // A time alone is one of the same day.
+    const sameDay = read(text.trim(), timePatterns);
+    const day = sameDay ? this.local().slice(0, DAY.length) : dayOf(typedDay);
+    const time = sameDay ?? read(typedTime.join(' '), timePatterns);
+    if (day && time) return this.choose(`${day}T${format(time, TIME)}`);
     this.value.set(null);
     this.text.set(text);
   }
