@@ -64,7 +64,11 @@ export class LineStore {
     const item = this.repair.items().find(({ id }) => id === this.edited()?.id);
     const changes = this.changes();
     if (item && Object.keys(changes).length) {
-      if (!this.repair.mayTax(changes) || !this.repair.mayChangeItem({ ...item, ...changes })) return false;
+      if (!this.repair.mayTax(changes) || !this.repair.mayChangeItem({ ...item, ...changes })) {
+        // There is the tax.
+        this.edited()!.isMoreShown.set(true);
+        return false;
+      }
       void this.repair.changeItem(item, changes);
     }
     this.edited.set(null);

@@ -1,9 +1,10 @@
 import {
   afterNextRender,
+  ChangeDetectorRef,
   Component,
   computed,
   effect,
-  type ElementRef,
+  ElementRef,
   inject,
   Injector,
   viewChild,
@@ -59,6 +60,8 @@ export class NewItemComponent {
   private readonly orders = inject(RepairOrderService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
+  private readonly changes = inject(ChangeDetectorRef);
+  private readonly row = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly description = viewChild.required<ElementRef<HTMLInputElement>>('description');
 
   protected readonly fields = form(this.newLine.form);
@@ -110,12 +113,19 @@ export class NewItemComponent {
 
   /** The cursor is back where the next line begins before the server has heard of this one. */
   private add(asGroup = false): void {
-    if (!this.newLine.addRepairItem(asGroup)) return;
+    if (!this.newLine.addRepairItem(asGroup)) return this.goToTax();
     const field = this.description().nativeElement;
     // A field keeps its text under the cursor, unless it is told so.
     field.value = '';
     field.dispatchEvent(new Event('input', { bubbles: true }));
     field.focus();
+  }
+
+  /** Where it is missing: the message about it gives the cursor back there. */
+  private goToTax(): void {
+    if (this.newLine.type() !== 'OT' || !this.newLine.isTyped()) return;
+    this.changes.detectChanges();
+    this.row.querySelector<HTMLElement>('.tax input')?.focus();
   }
 
   private async calculate(): Promise<void> {
