@@ -17,6 +17,7 @@ import type { SignInRequest } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
@@ -64,6 +65,7 @@ const neededFields = {
     LoadingSpinnerComponent,
     PhoneInputComponent,
     ScreenComponent,
+    StartsHereDirective,
     TranslatePipe,
   ],
   templateUrl: './sign-up.component.html',
