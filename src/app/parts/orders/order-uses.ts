@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
-import { isGone, toApiError } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -11,8 +10,8 @@ import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
-import { ConfirmService } from '#shared/message/confirm.service';
-import { searchAgainForRepair, searchForFurtherLine } from '#shared/parts/part-search';
+import { AskingLine } from '#shared/parts/asking-line.service';
+import { searchAgainForRepair } from '#shared/parts/part-search';
 import { partAddress } from '../pages/part-address';
 import { OrderStore } from './order-store';
 import { repairLine } from './rules/repair-line';
@@ -29,7 +28,7 @@ export class OrderUses {
   private readonly store = inject(OrderStore);
   private readonly storage = inject(LocalStorageService);
   private readonly texts = inject(TypedTexts);
-  private readonly confirmation = inject(ConfirmService);
+  private readonly asking = inject(AskingLine);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
@@ -63,20 +62,13 @@ export class OrderUses {
     return !!line && line.workPrice === order?.priceList && line.qty === order.qty;
   }
 
-  /** False where a colleague has found a part for the line meanwhile, and the user leaves it there. */
+  /** False where the line has got another part meanwhile, which is to stay there. */
   async isWanted(): Promise<boolean> {
     const params = this.store.params();
-    const id = params?.item?.id;
-    if (!id || this.line()) return true;
-    try {
-      const { orderId } = await this.items.getRepairItemById(id);
-      const isFree = !orderId || orderId === this.store.stored()?.id;
-      return isFree || !!(await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.PURCHASE.LINE_HAS_PART'));
-    } catch (failure) {
-      // In place of a line that was deleted the part gets a new one.
-      if (isGone(toApiError(failure))) this.store.params.set(searchForFurtherLine(params));
-      return true;
-    }
+    if (!params || this.line()) return true;
+    const checked = await this.asking.check(params, this.store.stored()?.id);
+    if (checked) this.store.params.set(checked);
+    return !!checked;
   }
 
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */

@@ -8,6 +8,7 @@ import { injectTask } from '#core/task';
 import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { AskingLine } from '#shared/parts/asking-line.service';
 import {
   addedLine,
   MANY_ORDERS,
@@ -26,6 +27,7 @@ import { PartResults } from './results-store';
 export class PartChoice {
   private readonly results = inject(PartResults);
   private readonly lines = inject(RepairItemService);
+  private readonly asking = inject(AskingLine);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
@@ -34,6 +36,8 @@ export class PartChoice {
   private readonly task = injectTask();
   readonly isSending = this.task.loading;
 
+  /** As it was when somebody last looked. */
+  private params = this.results.params;
   /** The lines written so far, by their purchase: another try goes on from there. */
   private readonly written = new Map<number, RepairItem>();
 
@@ -54,16 +58,20 @@ export class PartChoice {
   /** The lines of the repair take the part from stock. False when not all of them could be written. */
   private async confirm(part: ResultPart, taken: TakenOrder[]): Promise<boolean> {
     const isWritten = await this.write(async () => {
+      const params = this.written.size ? this.params : await this.asking.check(this.params);
+      if (!params) return false;
+      this.params = params;
       const answers = await Promise.allSettled(taken.map((one, place) => this.take(part, one, !place)));
       const failed = answers.find(({ status }) => status === 'rejected');
       if (failed) throw (failed as PromiseRejectedResult).reason;
+      return true;
     });
     if (isWritten) await this.goToRepair();
     return isWritten;
   }
 
   private async take(part: ResultPart, taken: TakenOrder, isFirst: boolean): Promise<void> {
-    const { params } = this.results;
+    const { params } = this;
     const fields = takenFields(part, taken, params.item);
     const former = this.written.get(taken.order.id);
     if (former?.qty === taken.qty) return;
@@ -77,17 +85,17 @@ export class PartChoice {
   private async addPartToQuota(part: ResultPart, offer: SupplierOffer | null): Promise<void> {
     const line = quoteLine(this.results.params, part, offer);
     const { id } = line;
-    const isWritten = await this.write(() =>
-      id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line),
+    const isWritten = await this.write(
+      async () => !!(await (id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line))),
     );
     if (isWritten) await this.goToRepair();
   }
 
-  private async write(work: () => Promise<unknown>): Promise<boolean> {
+  private async write(work: () => Promise<boolean>): Promise<boolean> {
     const section = AppSection.QUOTAS_AND_REPAIRS;
     const isNew = !(this.results.params.repairItem ?? this.results.params.item)?.id;
     if (!(isNew ? this.permissions.canCreate(section) : this.permissions.canUpdate(section))) return false;
-    return !!(await this.task.run(() => work().then(() => true)));
+    return (await this.task.run(work)) ?? false;
   }
 
   /** Unless the user has gone elsewhere meanwhile. */

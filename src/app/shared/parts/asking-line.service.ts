@@ -1,0 +1,31 @@
+import { inject, Injectable } from '@angular/core';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { isGone, toApiError } from '#core/http/api-error';
+import type { PartParams } from '#core/storage/records';
+import { ConfirmService } from '../message/confirm.service';
+import { searchForFurtherLine } from './part-search';
+
+/** The line of a repair that a part is for, which others work on too. */
+@Injectable({ providedIn: 'root' })
+export class AskingLine {
+  private readonly items = inject(RepairItemService);
+  private readonly confirmation = inject(ConfirmService);
+
+  /**
+   * Undefined where a colleague has found a part for it meanwhile, and the user leaves that one there. In place of a
+   * line that was deleted, the part gets a new one. `own` is the order that may be in it already.
+   */
+  async check(params: PartParams, own?: number | null): Promise<PartParams | undefined> {
+    const id = params.item?.id;
+    if (!id) return params;
+    try {
+      const { orderId } = await this.items.getRepairItemById(id);
+      const isFree = !orderId || orderId === own;
+      const isTaken =
+        isFree || (await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.LINE_HAS_PART'));
+      return isTaken ? params : undefined;
+    } catch (failure) {
+      return isGone(toApiError(failure)) ? searchForFurtherLine(params) : params;
+    }
+  }
+}
