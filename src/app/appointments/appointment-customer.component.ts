@@ -94,11 +94,11 @@ export class AppointmentCustomerComponent {
 
   /** Nobody has asked yet, so nobody is told that there is no such customer. */
   private readonly looking = injectTask(() => undefined);
-  private readonly ownerOfNumber = signal<Owner | undefined>(undefined);
+  private readonly ownerOfNumber = signal<{ phone: string; owner: Owner } | undefined>(undefined);
   /** Whose number was typed beside the name of somebody else. */
   protected readonly known = computed(() => {
-    const [owner, { id, phone }] = [this.ownerOfNumber(), this.ownerInfo()];
-    return owner && owner.id !== id && owner.phone.endsWith(phoneDigits(phone)) ? owner : undefined;
+    const [found, { id, phone }] = [this.ownerOfNumber(), this.ownerInfo()];
+    return found && found.owner.id !== id && found.phone === phoneDigits(phone) ? found.owner : undefined;
   });
   protected readonly personName = personName;
   private isTyping = false;
@@ -113,7 +113,7 @@ export class AppointmentCustomerComponent {
   private async findByNumber(phone: string): Promise<void> {
     const owner = await this.owners.searchOwnerByPhone(phone);
     if (phoneDigits(this.ownerInfo().phone) !== phone) return;
-    this.ownerOfNumber.set(owner);
+    this.ownerOfNumber.set({ phone, owner });
     if (this.isFree()) this.take(owner);
   }
 
