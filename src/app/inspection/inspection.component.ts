@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
@@ -25,6 +24,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
+import { injectWayBack } from '#shared/leaving/way-back';
 import { customersHelp } from '#shared/screen/customers-help';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { CheckListComponent } from './check-list/check-list.component';
@@ -87,7 +87,7 @@ export class InspectionComponent {
   private readonly documents = inject(Documents);
   private readonly delivery = inject(Delivery);
   private readonly toast = inject(ToastService);
-  private readonly location = inject(Location);
+  private readonly goBack = injectWayBack();
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
@@ -163,7 +163,7 @@ export class InspectionComponent {
   protected async saveAndReturnVehicleInspection(): Promise<void> {
     if (this.isReturning) return;
     this.isReturning = true;
-    if ((await this.saveVehicleInspection()) && !this.screen.destroyed) this.location.back();
+    if (await this.saveVehicleInspection()) this.goBack();
     else this.isReturning = false;
   }
 

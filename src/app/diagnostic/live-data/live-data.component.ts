@@ -1,5 +1,4 @@
-import { Location } from '@angular/common';
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
@@ -13,6 +12,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
+import { injectWayBack } from '#shared/leaving/way-back';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { DiagnosticTitleComponent } from '../reading/diagnostic-title.component';
@@ -47,8 +47,7 @@ export class LiveDataComponent {
   private readonly diagnostics = inject(DiagnosticService);
   private readonly dialogs = inject(DialogService);
   private readonly toast = inject(ToastService);
-  private readonly location = inject(Location);
-  private readonly screen = inject(DestroyRef);
+  private readonly goBack = injectWayBack();
 
   protected readonly videoHelpButtons = videoHelpButtons;
   protected readonly isMenuExpanded = signal(false);
@@ -94,12 +93,12 @@ export class LiveDataComponent {
 
   protected async recordSave(): Promise<void> {
     if (!(await this.recorder.finish())) return;
-    if (!this.screen.destroyed) this.location.back();
+    this.goBack();
     this.toast.successPopup('Data saved to database.');
   }
 
   protected delete(): void {
     this.recorder.giveUp();
-    this.location.back();
+    this.goBack();
   }
 }

@@ -1,5 +1,4 @@
-import { Location } from '@angular/common';
-import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { Documents } from '#core/device/documents';
@@ -8,6 +7,7 @@ import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectTask } from '#core/task';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectWayBack } from '#shared/leaving/way-back';
 import { ReadingStore } from './reading-store';
 
 /** What can be done with a reading. */
@@ -50,9 +50,8 @@ export class DiagnosticFooterComponent {
   private readonly items = inject(RepairItemService);
   private readonly documents = inject(Documents);
   private readonly platform = inject(PlatformService);
-  private readonly location = inject(Location);
+  private readonly goBack = injectWayBack();
   private readonly task = injectTask();
-  private readonly screen = inject(DestroyRef);
   protected readonly isBusy = computed(
     () => this.task.loading() || this.store.isBusy() || this.diagnostics.isReading(),
   );
@@ -69,6 +68,6 @@ export class DiagnosticFooterComponent {
       await this.items.removeItem(this.store.repairItemId());
       return true;
     });
-    if (isDeleted && !this.screen.destroyed) this.location.back();
+    if (isDeleted) this.goBack();
   }
 }
