@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { PageEnd } from '#model/page';
 import type { Repair } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
-import type { WorkflowStepState } from '#model/workflow';
+import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Store } from '../frame/store.ts';
 import { seed } from '../seed/seed.ts';
@@ -142,6 +142,11 @@ it('shows a worker on the board the car whose present step was given to them, un
   expect(await board()).toEqual([990_002, 990_004]);
   await grace.send('PUT', '/repair', { id: repairId, status: 'P' });
   expect(await board()).toEqual([990_004]);
+
+  const { body: configs } = await grace.get<WorkflowStepConfig[]>('/shop/100/workflow/config');
+  const labor = configs.find(({ stepName }) => stepName === 'LABOR')!;
+  await grace.send('PUT', '/workflow/config', { ...labor, defaultWorker: other });
+  expect(await board()).toEqual([990_002, 990_004]);
 });
 
 it('goes on after the last row seen, though cars were finished or deleted and another one came meanwhile', async () => {

@@ -23,16 +23,22 @@ function ofStatus(wanted: string | undefined): string {
   return status ? ` AND status = '${status}'` : '';
 }
 
-/** The board gives out a car step by step: whoever has the present one looks for it there. */
-const HAS_STEP = `EXISTS (SELECT 1 FROM workflow_step WHERE repairId = repair.id AND data ->> '$.workerId' = ?
-                          AND data ->> '$.timeStart' > 0 AND data ->> '$.timeDone' IS NULL)`;
+/** The board, or the shop's settings, give out a car step by step: whoever has the present one looks for it there. */
+const HAS_STEP = `EXISTS (
+  SELECT 1 FROM workflow_step AS step
+  WHERE step.repairId = repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
+    AND coalesce(step.data ->> '$.workerId', (
+      SELECT data ->> '$.defaultWorker' FROM workflow_config
+      WHERE shopId = repair.shopId AND data ->> '$.stepName' = step.data ->> '$.step')) = ?)`;
 
 /** Assigned to me, to me or nobody, to nobody, or to the worker of that id. */
 function ofWorker(wanted: string | undefined, me: number, isBoard: boolean): Condition {
   if (wanted === 'C') return ['workerId IS NULL AND ?', 1];
   const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
   const isAssigned = wanted === 'B' ? '(workerId IS NULL OR workerId = ?)' : 'workerId = ?';
-  return isBoard ? [`(${isAssigned} OR ${HAS_STEP})`, worker, worker] : [isAssigned, worker];
+  if (!isBoard) return [isAssigned, worker];
+  // The first half is read from the list's index: what is finished needs no look at its steps.
+  return [`(${isAssigned} OR status <> 'F') AND (${isAssigned} OR ${HAS_STEP})`, worker, worker, worker];
 }
 
 const resource: Resource = ({ get, post, store, secrets }) => {

@@ -19,6 +19,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { FilterOption } from '#shared/list/column';
 import { FilterCommandsComponent } from '#shared/list/filter-commands.component';
 import { FilterFieldComponent } from '#shared/list/filter-field.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -130,15 +131,31 @@ export class WorkflowListComponent implements OnInit {
     this.stuckAt = this.pages.rows().length === length ? length : undefined;
   }
 
-  /** The lists beside the board have more fields than it has, and share their filter with it. */
-  protected readonly otherConditions = computed(() => {
-    const { startedTimeTo, invoice, vehicleModelYear, vehicleModelMake, vehicleModelName } = this.dataFilter();
-    const days = this.fields.started.options().find(({ value, isAll }) => value === startedTimeTo && !isAll);
-    const car = carText(vehicleModelYear, vehicleModelMake, vehicleModelName);
-    return [days && this.translate.translateRef(days.label), car, invoice].filter(Boolean).join(', ');
+  /** The lists beside the board have more fields than it has, and share their filter with it. Its own may be folded. */
+  protected readonly hiddenConditions = computed(() => {
+    const filter = this.dataFilter();
+    const chosen = ({ name, options }: { name: keyof RepairListFilter; options: () => FilterOption[] }) => {
+      const option = options().find(({ value, isAll }) => value === filter[name] && !isAll);
+      return option && this.translate.translateRef(option.label);
+    };
+    const { vehicleModelYear, vehicleModelMake, vehicleModelName, invoice } = filter;
+    const own = [
+      chosen(this.fields.worker),
+      filter.vehicleLicensePlate,
+      filter.repairStatus !== '!F' && chosen(this.fields.status),
+      filter.ownerNameLast,
+      filter.ownerPhone,
+    ];
+    const others = [
+      chosen(this.fields.started),
+      carText(vehicleModelYear, vehicleModelMake, vehicleModelName),
+      invoice,
+    ];
+    return [...(this.showsFilters() ? [] : own), ...others].filter(Boolean).join(', ');
   });
 
-  protected dropOtherConditions(): void {
+  protected dropHiddenConditions(): void {
+    if (!this.showsFilters()) return this.clearFilter();
     const { ownerNameLast, ownerPhone, vehicleLicensePlate, repairWorker, repairStatus } = this.dataFilter();
     const own = { ownerNameLast, ownerPhone, vehicleLicensePlate, repairWorker, repairStatus };
     this.dataFilter.set({ ...emptyRepairFilter(), ...own });

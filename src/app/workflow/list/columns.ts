@@ -20,8 +20,8 @@ export function injectColumns(
     {
       name: 'started',
       label: 'LBL.REPORT.INVOICE.REPAIR_DATE_STARTED',
-      width: '8.6%',
-      least: 86,
+      width: '10%',
+      least: 98,
       cell: ({ timeStarted }) => timeStarted && format(timeStarted, 'MM-dd-yy'),
       filter: fields.started,
     },
@@ -58,7 +58,7 @@ export function injectColumns(
     {
       name: 'worker',
       label: 'LBL.REPORT.INVOICE.WORKER',
-      width: '11%',
+      width: '10.2%',
       least: 100,
       cell: ({ workerId }) => workerId && names().get(workerId),
       filter: fields.worker,
@@ -71,7 +71,7 @@ export function injectColumns(
       look: 'side',
       filter: { ...fields.status, disabled: isQuotes() },
     },
-    { name: 'chats', width: '4%', least: 40, look: 'side' },
+    { name: 'chats', width: '3.4%', least: 40, look: 'side' },
     { name: 'arrow', width: '3.6%', least: 36, look: 'side' },
   ]);
 }
