@@ -92,7 +92,10 @@ export class BluetoothService {
 
 /** Nothing that a radio promises comes for certain. */
 export async function within<T>(time: number, work: Promise<T>, failure: unknown): Promise<T> {
-  const late = pause(time).then(() => Promise.reject(failure));
+  // In two halves: on a device that slept meanwhile the answer may only come after the first.
+  const late = pause(time / 2)
+    .then(() => pause(time / 2))
+    .then(() => Promise.reject(failure));
   return Promise.race([work, late]);
 }
 
