@@ -98,6 +98,13 @@ test('two people change the same repair order, and neither undoes the other', as
   await expect
     .poll(() => shop.ask(page, 'GET', `/repair/${id}`))
     .toMatchObject({ status: 'P', odometer: 98500, notes: 'Call first' });
+
+  // What one has finished the other doesn't take up again unseen.
+  await step(other, 'Finished').click();
+  await answer(other, 'Your vehicle is ready', 'Close');
+  await step(page, 'Waiting for parts').click();
+  await answer(page, 'already finished', 'Close');
+  await expect(current(page)).toHaveText('Finished');
 });
 
 test('a payment counts once, whatever is clicked twice, reloaded or lost', async ({ page, shop }) => {

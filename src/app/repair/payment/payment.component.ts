@@ -12,6 +12,7 @@ import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectAskFirst } from '#shared/leaving/ask-first';
 import { RepairStore } from '#shared/repair/repair-store';
 import { CardPayments } from './card-payments';
 import { paidState, typedAmount } from './payment-rules';
@@ -76,6 +77,7 @@ export class PaymentComponent {
 
   constructor() {
     void this.cards.settle();
+    injectAskFirst('payment', () => typedAmount(this.typed()) === null);
     effect(() => {
       if (this.method() === 'SPLITP' && !this.split.parts()) void this.split.load();
     });
