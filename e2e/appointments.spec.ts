@@ -159,18 +159,24 @@ test('a booking made or changed without a line is kept, though its dialog is clo
     await save.click();
     await expect(page.getByText('No connection right now')).toBeVisible();
     await cancel.click();
-    await page.context().setOffline(false);
   };
   await cell(page, '10:00 AM, Sam Okoye').click();
   await typeName(page, 'Iris');
   await phoneOf(page).fill('(916) 555-0197');
   await saveWithoutLine();
+  await page.context().setOffline(false);
   await cell(page, '10:00 AM, Iris').click();
   // Whoever gave it is on record.
   await expect(phoneOf(page)).toHaveValue(/555-0197/);
+  await page.getByLabel('End').fill('11 am');
+  await saveWithoutLine();
+  // Nobody else has it yet.
+  await cell(page, '10:00 AM, Iris').click();
   await page.getByLabel('Status').selectOption('Confirmed');
   await saveWithoutLine();
+  await page.context().setOffline(false);
   await expect(cell(page, '10:00 AM, Iris, No bay, Confirmed')).toBeVisible();
+  expect(await booked(shop, page)).toEqual(['17T10:00 17T11:00 Sam: Iris CO']);
 });
 
 test('two people who change the same booking keep each other’s changes', async ({ browser, page, shop }) => {

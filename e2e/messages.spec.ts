@@ -116,10 +116,11 @@ for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
     const own = await makeOrder(page, shop);
     await shop.open(page, `main/communication/${own}`);
     const repair = page.locator('td.repair select');
-    await expect(repair.locator('option').nth(2)).toBeAttached();
-    const others = await repair
-      .locator('option')
-      .evaluateAll((options) => options.map((option) => Number(option.getAttribute('value'))));
+    const options = repair.locator('option:not([hidden])');
+    await expect(options.nth(2)).toBeAttached();
+    const others = await options.evaluateAll((options) =>
+      options.map((option) => Number(option.getAttribute('value'))),
+    );
     const ids = [...new Set([own, ...others])].slice(0, 3);
     for (const id of ids) await removeDrafts(page, shop, id);
     await page.reload();

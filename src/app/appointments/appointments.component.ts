@@ -183,10 +183,11 @@ export class AppointmentsComponent {
     if (this.isLate()) return;
     const { type: timeType, workHours } = this.shown()!;
     const [techs, { bays }] = [this.workers(), this.staff.value()!];
+    const appointment = slot.appointment && this.appointmentsService.asChanged(slot.appointment);
     let dialog: AppointmentsModalComponent | undefined;
     // It comes with the calendar: who types right after the click loses no letter.
     await this.dialogs.open(async () => AppointmentsModalComponent, {
-      inputs: { techs, bays, appointment: slot.appointment, workHours, timeStart, columnId, timeType },
+      inputs: { techs, bays, appointment, workHours, timeStart, columnId, timeType },
       init: (component) => (dialog = component),
       size: 'modal-md',
       // What was typed isn't lost by a click beside it, nor on the way back.
