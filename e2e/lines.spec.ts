@@ -95,6 +95,10 @@ test('ten lines are typed in one go without the mouse', async ({ page, shop }) =
   await page.reload();
   await expect.poll(table).toEqual(expected);
   await expect(page.locator('kvx-item-total strong')).toHaveText(await total());
+
+  // The button that deletes a line comes where the one to edit it was.
+  await page.getByRole('button', { name: 'Edit this line' }).first().dblclick();
+  await expect(page.locator('.is-edit .description input')).toBeFocused();
 });
 
 test('whoever finds no estimate comes back to the line as it was typed', async ({ page, shop }) => {

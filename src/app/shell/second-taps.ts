@@ -4,16 +4,24 @@ import { NavigationEnd, Router } from '@angular/router';
 /** In milliseconds: so long after a screen has come, the second half of a double tap may still follow. */
 const LATE = 500;
 
-/** Whoever taps twice means the first screen, and nothing that stands in the same place on the next one. */
+/**
+ * Whoever taps twice means what the first tap has hit, and nothing that stands in its place since: neither on the next
+ * screen nor on the same one, where a line's button to delete it follows the one to edit it.
+ */
 export function ignoreSecondTaps(): void {
   let shownAt = -Infinity;
+  let hit: Element | null = null;
   inject(Router).events.subscribe((event) => {
     if (event instanceof NavigationEnd) shownAt = performance.now();
   });
   const ignore = (event: MouseEvent) => {
-    if (event.detail < 2 || event.timeStamp - shownAt > LATE) return;
-    event.preventDefault();
-    event.stopPropagation();
+    const control = (event.target as Element).closest('button, a');
+    if (event.detail < 2) hit = control;
+    else if (control !== hit || event.timeStamp - shownAt <= LATE) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
   };
-  addEventListener('click', ignore, { capture: true });
+  // The focus would follow the press.
+  for (const name of ['mousedown', 'click'] as const) addEventListener(name, ignore, { capture: true });
 }
