@@ -26,6 +26,10 @@ export class OrderOpening {
   private readonly details = inject(PartDetails);
   private readonly task = injectTask();
 
+  /** Chosen elsewhere for a new order; when it can't be opened, another try still has them. */
+  private stocked = this.storage.getSelectInventoryPart();
+  private scanned = this.storage.getSelectBarcodePart();
+
   /**
    * False when it couldn't be loaded, null when it is gone. An order that there is already, under another address, is
    * answered by its id.
@@ -72,8 +76,7 @@ export class OrderOpening {
   private async openNew(params: PartParams | null): Promise<boolean | number> {
     // A repair has its own car.
     const vin = isForRepair(params) ? null : this.storage.getOrderSelectPart()?.vehicleVin;
-    const stocked = this.storage.getSelectInventoryPart();
-    const scanned = this.storage.getSelectBarcodePart();
+    const { stocked, scanned } = this;
     this.storage.removeSelectInventoryPart();
     this.storage.removeSelectBarcodePart();
     const copied = stocked?.reorderId && (await this.parts.callOrderById(stocked.reorderId));
@@ -92,6 +95,7 @@ export class OrderOpening {
     await this.store.record.show(null);
     this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });
     if (taken) this.take(taken);
+    this.stocked = this.scanned = null;
     // Nobody else is to get this part.
     if (taken && params?.selectPart && !isForRepair(params)) {
       this.storage.removeOrderSelectPart();

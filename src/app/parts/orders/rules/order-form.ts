@@ -55,6 +55,7 @@ export function formOf(order: Partial<PartOrder>): OrderForm {
     ...each(money, (name) => textOf(order[name] ?? 0)),
     ...each(moments, (name) => order[name] ?? null),
     containerSize: String(Number(order.containerSize) || 1),
+    qtyUom: order.qtyUom || 'EA',
     isOem: order.isOem === 'true',
     type: order.type ?? 'I',
     status: order.status ?? 'suggested',

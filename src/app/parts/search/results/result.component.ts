@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -36,6 +36,8 @@ import { PartResults } from './results-store';
 export class ResultComponent {
   protected readonly results = inject(PartResults);
   protected readonly choice = inject(PartChoice);
+  private readonly router = inject(Router);
+  private readonly screen = inject(DestroyRef);
   protected readonly videoHelpButtons = partHelp;
   protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
   /** A category is looked through whatever the words were. */
@@ -45,10 +47,15 @@ export class ResultComponent {
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 
   constructor() {
-    const router = inject(Router);
-    // What all suppliers have together was gathered by a search, of which a page that is loaded anew knows nothing.
-    const isForgotten = this.results.source === 'ALL' && !router.currentNavigation()?.previousNavigation;
-    if (isForgotten) void router.navigate(['/main/partSelection'], { replaceUrl: true });
-    else void this.results.start();
+    const former = this.router.currentNavigation()?.previousNavigation?.finalUrl;
+    void this.start(`${former}`.includes('partSelection'));
+  }
+
+  /** What all suppliers have together was gathered by a search, of which a page that was loaded anew knows nothing. */
+  private async start(isSearched: boolean): Promise<void> {
+    await this.results.start();
+    const { source, failMsg } = this.results;
+    if (isSearched || source !== 'ALL' || failMsg() || !this.isEmpty() || this.screen.destroyed) return;
+    await this.router.navigate(['/main/partSelection'], { replaceUrl: true });
   }
 }
