@@ -69,7 +69,7 @@ test('starts a quote from year, make, model and trim by keyboard alone, and only
     await keyboard.press('Tab');
   }
   await expect(page.getByLabel('Model')).toHaveValue('Camry');
-  await expect(list).toBeVisible();
+  await expect(page.getByLabel('Trim')).toHaveAttribute('aria-expanded', 'true');
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
 
@@ -110,7 +110,9 @@ test('moves a car through all seven steps and back, and tells its owner once it 
   await page.unroute('**/deze-ravo/repair');
   // The server refuses: nobody hears of it.
   await page.route('**/deze-ravo/repair', (route) => route.fulfill({ status: 500, json: { status: 'ERROR' } }));
+  const isRefused = page.waitForResponse((answer) => answer.status() === 500);
   await move('Waiting for approval');
+  await isRefused;
   await expect(popup.getByRole('button', { name: 'Waiting for approval' })).toBeEnabled();
   await page.unroute('**/deze-ravo/repair');
   expect(await told()).toEqual([]);
