@@ -120,11 +120,15 @@ test('a pin marks the same place at every size of the screen, and needs no line'
   await expect(page.getByRole('dialog')).toHaveCount(1);
   await button(page, 'Severe').tap();
   await button(page, 'Door ding').tap();
+  const other = { vehicleId, side: 'RIGHT', pointX: 50, pointY: 50, pointType: 'CR' };
+  await shop.ask(page, 'POST', '/vehicle/bodydamage', other);
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).tap();
   await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Right side 1: Crack' })).toBeVisible();
 
   const markers = () => shop.ask<BodyDamage[]>(page, 'GET', `/vehicle/bodydamage/${vehicleId}/findByVehicle`);
-  expect(await markers()).toMatchObject([{ side: 'LEFT', pointX: 20, pointY: 70, pointType: 'DD', severity: 'RED' }]);
+  const stored = { side: 'LEFT', pointX: 20, pointY: 70, pointType: 'DD', severity: 'RED' };
+  expect(await markers()).toContainEqual(expect.objectContaining(stored));
   const pin = page.getByRole('button', { name: 'Left side 1: Door ding' });
   await pin.tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Door ding' }).tap();

@@ -32,14 +32,17 @@ export class DamageStore {
 
   async open(vehicleId: number): Promise<void> {
     this.vehicleId = vehicleId;
-    await Promise.all([this.read(), this.readScheme()]);
+    await Promise.all([this.task.run(() => this.read()), this.readScheme()]);
   }
 
-  private read(): Promise<boolean | undefined> {
-    return this.task.run(async () => {
-      this.all.set(await this.inspections.findVehicleBodydamageByVehicleId(this.vehicleId));
-      return true;
-    });
+  /** With what others have marked. Whatever was changed here meanwhile, the answer doesn't know. */
+  private async read(): Promise<void> {
+    const before = this.all();
+    const added = [...this.created].map(async ([ownId, id]) => [await id, ownId] as const);
+    const ownIds = new Map(await Promise.all(added));
+    const found = await this.inspections.findVehicleBodydamageByVehicleId(this.vehicleId);
+    if (this.all() !== before) return;
+    this.all.set(found.map((marker) => ({ ...marker, id: ownIds.get(marker.id) ?? marker.id })));
   }
 
   // Markers
@@ -91,7 +94,10 @@ export class DamageStore {
       const id = await this.idOf(marker);
       return id && this.inspections.updateVehicleBodydamage({ ...changed, id });
     });
-    if (stored) return true;
+    if (stored) {
+      void this.read().catch(() => undefined);
+      return true;
+    }
     former.filter(({ id }) => id === marker.id).forEach(put);
     this.left.set(marker.id, marker);
     return false;
