@@ -77,13 +77,22 @@ export class RepairStatuses {
     if (event.to === 'F') return this.notices.tell('NOTIFICATION.TYPE.REPAIR_FINISHED', 'customerNotify');
   }
 
-  async changeRepairStatus(to: RepairOrderStatus): Promise<void> {
+  changeRepairStatus(to: RepairOrderStatus): Promise<void> {
+    return this.lead(to, () => this.move(to));
+  }
+
+  /** A quote becomes a repair order once it has a customer. */
+  changeQuoteStatus(): Promise<void> {
+    return this.lead('I', () => this.order());
+  }
+
+  private async lead(to: RepairOrderStatus, way: () => Promise<void>): Promise<void> {
     if (this.target() === to) return;
     this.target.set(to);
     try {
-      await this.move(to);
+      await way();
     } finally {
-      this.target.set(undefined);
+      this.target.update((target) => (target === to ? undefined : target));
     }
   }
 
@@ -130,8 +139,7 @@ export class RepairStatuses {
     return !!answer;
   }
 
-  /** A quote becomes a repair order once it has a customer. */
-  async changeQuoteStatus(): Promise<void> {
+  private async order(): Promise<void> {
     if (!this.store.mayUpdate()) return;
     await this.catchUp();
     if (this.store.repair()!.status !== 'Q') return;
