@@ -42,7 +42,8 @@ export class OrderOpening {
     const begun = this.store.begin(id, line);
     if (begun) return begun;
     const opened = await this.task.run(async () => {
-      const [suppliers] = await Promise.all([this.parts.callSupplierAll(), this.pricing.load(params?.ownerId)]);
+      // The search of a former repair may still lie there: its customer has nothing to do with any other order.
+      const [suppliers] = await Promise.all([this.parts.callSupplierAll(), this.pricing.load(line?.ownerId)]);
       this.store.suppliers.set(suppliers);
       return id ? this.openStored(id, params) : this.openNew(params);
     });
