@@ -64,6 +64,11 @@ export class EditItemComponent implements OnInit {
     if (this.lines.changeRepairItem()) this.closed.emit();
   }
 
+  protected delete(): void {
+    void this.lines.deleteItem(this.item());
+    if (!this.lines.edited()) this.closed.emit();
+  }
+
   protected cancel(): void {
     this.lines.cancelEditing();
     this.closed.emit();

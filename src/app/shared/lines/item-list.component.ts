@@ -98,9 +98,11 @@ export class ItemListComponent {
     setTimeout(() => field.focus());
   }
 
-  /** Whoever works by keyboard goes on at the line that was edited. */
+  /** Whoever works by keyboard goes on at the line that was edited, or at the one that follows a deleted one. */
   protected focus({ id }: RepairItem): void {
-    const button = () => this.element.querySelector<HTMLElement>(`[data-id="${id}"] .buttons button`);
+    const row = () => this.element.querySelector(`[data-id="${id}"]`);
+    const [next, former] = [row()?.nextElementSibling, row()?.previousElementSibling];
+    const button = () => (row() ?? next ?? former)?.querySelector<HTMLElement>('.buttons button');
     afterNextRender(() => button()?.focus(), { injector: this.injector });
   }
 
