@@ -220,7 +220,7 @@ export class InspectionComponent {
       ref.componentRef?.setInput('isSaving', false);
       if (isDone) ref.close(true);
     });
-    void damage.idOf(marker).then((recordId) => {
+    void damage.idOf(marker.id).then((recordId) => {
       if (recordId) ref.componentRef?.setInput('recordId', recordId);
       else ref.close(true);
     });
@@ -237,7 +237,7 @@ export class InspectionComponent {
             { label: 'LBL.REMOVE_INSPECTION_MARKER_DIALOG.DESCR', value: marker.description ?? '' },
             { label: 'LBL.REMOVE_INSPECTION_MARKER_DIALOG.TYPE', value: type?.name ?? '' },
           ],
-          remove: async () => !!(await this.damage.remove(marker)),
+          remove: () => this.damage.remove(marker),
         },
       },
     );

@@ -19,6 +19,12 @@ interface Heard {
   answers: string[];
 }
 
+interface Recording {
+  samples: LiveDataSample[];
+  choice: ObdCommand[];
+  heard: readonly Heard[];
+}
+
 /** Reads the chosen values again and again. Whatever ends that, what was read stays, and the next start goes on with it. */
 @Injectable()
 export class LiveRecorder {
@@ -47,11 +53,11 @@ export class LiveRecorder {
   private makingOut?: Promise<boolean | undefined>;
 
   constructor() {
-    const draft = () => ({ samples: this.samples(), choice: this.choice(), heard: this.heard() });
-    const resume = (draft: { samples: LiveDataSample[]; choice: ObdCommand[]; heard: readonly Heard[] }) => {
-      this.samples.set(draft.samples);
-      this.choice.set(draft.choice);
-      this.heard.set(draft.heard);
+    const draft = (): Recording => ({ samples: this.samples(), choice: this.choice(), heard: this.heard() });
+    const resume = ({ samples, choice, heard }: Recording) => {
+      this.samples.set(samples);
+      this.choice.set(choice);
+      this.heard.set(heard);
       void this.makeOut();
     };
     const isChanged = () => (this.samples() !== this.kept() && this.samples().length > 0) || this.heard().length > 0;
@@ -64,7 +70,7 @@ export class LiveRecorder {
 
     // Tablets close a page in the background without a word, also in the middle of a test drive.
     const key = `live-data-${this.store.repairId}-${this.store.repairItemId()}`;
-    const left = this.typed.read<ReturnType<typeof draft>>(key);
+    const left = this.typed.read<Recording>(key);
     const isOpened = signal(false);
     effect(() => {
       if (isOpened()) this.typed.keep(key, isChanged() ? draft() : undefined);

@@ -68,6 +68,8 @@ export class ReadingStore {
   readonly isDeleted = computed(() => !!this.stored() && !this.stored()!.id);
   readonly loading = computed(() => this.car.read.loading() || this.readStored.loading());
   readonly failed = computed(() => this.car.read.failed() || this.readStored.failed());
+  /** Somebody has deleted the car. */
+  readonly isGone = this.car.read.isGone;
   /** A reading is taken, or kept. */
   readonly isBusy = this.task.loading;
 

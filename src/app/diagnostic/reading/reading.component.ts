@@ -32,7 +32,7 @@ import { videoHelpButtons } from './video-help';
       @if (store.loading()) {
         <kvx-loading-spinner />
       } @else if (store.failed()) {
-        <kvx-empty [failed]="true" (again)="store.reload()" />
+        <kvx-empty [failed]="true" [isGone]="store.isGone()" list="/main/ownerVehicles" (again)="store.reload()" />
       } @else if (store.isDeleted()) {
         <kvx-empty text="LBL.DIAGNOSTIC.DELETED" />
       } @else {

@@ -70,46 +70,47 @@ export class DamageStore {
     this.cursor.set(cursor);
     const stored = await this.task.run(() => this.inspections.createVehicleBodydamage(marker));
     this.cursor.update((latest) => (latest === cursor ? null : latest));
-    if (!stored) this.drop(ownId);
+    if (!stored) this.all.update((all) => all.filter(({ id }) => id !== ownId));
     return stored?.id;
   }
 
-  private drop(id: number): void {
-    this.all.update((all) => all.filter((other) => other.id !== id));
-  }
-
   /** As the server knows it. Undefined when it didn't want it. */
-  async idOf({ id }: BodyDamage): Promise<number | undefined> {
+  async idOf(id: number): Promise<number | undefined> {
     return this.created.has(id) ? this.created.get(id) : id;
   }
 
   /** It becomes the last one of its side. */
   async save(marker: BodyDamage): Promise<boolean> {
-    const former = this.all();
     const changed = { ...marker, vehicleId: String(this.vehicleId), timeCreated: Date.now() };
-    const put = (marker: BodyDamage) =>
-      this.all.update((all) => all.map((other) => (other.id === marker.id ? marker : other)));
-    put(changed);
-    const stored = await this.task.run(async () => {
-      const id = await this.idOf(marker);
-      return id && this.inspections.updateVehicleBodydamage({ ...changed, id });
-    });
-    if (stored) {
-      void this.read().catch(() => undefined);
-      return true;
-    }
-    former.filter(({ id }) => id === marker.id).forEach(put);
-    this.left.set(marker.id, marker);
-    return false;
+    const isSaved = await this.change(marker, [changed], (id) =>
+      this.inspections.updateVehicleBodydamage({ ...changed, id }),
+    );
+    if (!isSaved) this.left.set(marker.id, marker);
+    return isSaved;
   }
 
-  remove(marker: BodyDamage): Promise<boolean | undefined> {
-    return this.task.run(async () => {
-      const id = await this.idOf(marker);
-      if (id) await this.inspections.deleteVehicleBodydamage(id);
-      this.drop(marker.id);
-      return true;
+  remove(marker: BodyDamage): Promise<boolean> {
+    return this.change(marker, [], (id) => this.inspections.deleteVehicleBodydamage(id));
+  }
+
+  /** Shows at once what becomes of a marker, and what was there when the server doesn't want that. */
+  private async change(
+    { id }: BodyDamage,
+    after: BodyDamage[],
+    send: (id: number) => Promise<unknown>,
+  ): Promise<boolean> {
+    const before = this.all().filter((other) => other.id === id);
+    const put = (markers: BodyDamage[]) =>
+      this.all.update((all) => [...all.filter((other) => other.id !== id), ...markers]);
+    put(after);
+    const isDone = await this.task.run(async () => {
+      const storedId = await this.idOf(id);
+      if (storedId) await send(storedId);
+      return !!storedId;
     });
+    if (!isDone) put(before);
+    void this.read().catch(() => undefined);
+    return !!isDone;
   }
 
   // The body's pictures
