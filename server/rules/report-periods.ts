@@ -1,6 +1,6 @@
 import type { ReportPeriod } from '#model/report';
 import type { Shop } from '#model/shop';
-import { startOfDay } from './time-zones.ts';
+import { startOfDay, zonesOf } from './time-zones.ts';
 
 /** Both ends belong to it. */
 export interface Span {
@@ -9,6 +9,8 @@ export interface Span {
   /** Whose days these are. */
   timeZone: string | undefined;
 }
+
+type Place = Pick<Shop, 'timezone' | 'addressCountry'>;
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -33,10 +35,15 @@ function later(day: string, { days = 0, months = 0 }): string {
 }
 
 /** A period begins at midnight where it was chosen: whoever is elsewhere than the shop has other days. */
-function timeZoneOf(start: number, { timezone }: Pick<Shop, 'timezone'>): string | undefined {
-  const own = timezone || undefined;
+function timeZoneOf({ startTimeEpoch: start, endTimeEpoch: end }: ReportPeriod, shop: Place): string | undefined {
+  const own = shop.timezone || undefined;
   // No clock is set to other minutes.
   if (start % (15 * MINUTE) || startsDay(start, own)) return own;
+  // Its clocks may change within the period.
+  const near = zonesOf(shop.addressCountry).find(
+    (zone) => startsDay(start, zone) && (startsDay(end, zone) || startsDay(end + 1, zone)),
+  );
+  if (near) return near;
   const behind = Math.round((start % DAY) / MINUTE);
   const minutes = behind > 12 * 60 ? behind - 24 * 60 : behind;
   const two = (number: number) => String(Math.trunc(Math.abs(number))).padStart(2, '0');
@@ -44,8 +51,9 @@ function timeZoneOf(start: number, { timezone }: Pick<Shop, 'timezone'>): string
 }
 
 /** An end at midnight stands for the whole day that begins then. */
-export function spanOf({ startTimeEpoch, endTimeEpoch }: ReportPeriod, shop: Pick<Shop, 'timezone'>): Span {
-  const timeZone = timeZoneOf(startTimeEpoch, shop);
+export function spanOf(period: ReportPeriod, shop: Place): Span {
+  const { startTimeEpoch, endTimeEpoch } = period;
+  const timeZone = timeZoneOf(period, shop);
   const to = startsDay(endTimeEpoch, timeZone)
     ? startOfDay(timeZone, later(dayOf(endTimeEpoch, timeZone), { days: 1 })) - 1
     : endTimeEpoch;

@@ -26,7 +26,7 @@ const leading = [
 
 const codes: Record<string, string> = { USA: 'US', 'United States': 'US', Canada: 'CA' };
 
-function zonesOf(country: string): string[] {
+export function zonesOf(country: string): string[] {
   const code = codes[country] ?? country;
   if (!/^[A-Za-z]{2}$/.test(code)) return [];
   const zones = (new Intl.Locale(`und-${code}`) as Region).getTimeZones() ?? [];
@@ -82,5 +82,7 @@ export function startOfDay(zone: string | undefined, day: string): number {
   const midnight = Date.parse(`${day}T00:00Z`);
   const after = (time: number) => midnight + offsetOf(zone, new Date(time)) * 60_000;
   // Summer time may begin or end later on that day.
-  return after(after(midnight));
+  const start = after(after(midnight));
+  // Where it begins at midnight, the day has none.
+  return Math.max(start, after(start));
 }
