@@ -242,8 +242,16 @@ export class OrderComponent {
     });
   }
 
-  /** For somebody who sells the part. */
+  /** For somebody who sells the part. A line goes on looking for itself, and gets an order from there. */
   private async search(): Promise<void> {
+    const params = this.store.params();
+    if (params) {
+      const { searchByDescription } = searchForOrder({ id: null, partNumber: this.store.form().partNumber });
+      const search = { searchByDescription, keyword: undefined, selectPart: null, spec: null, orderId: null };
+      this.storage.setPartParams({ ...params, ...search });
+      await this.leaveOrder('partSelection');
+      return;
+    }
     const order = await this.store.save();
     if (!order || this.screen.destroyed) return;
     this.storage.setPartParams(searchForOrder(order));
@@ -276,13 +284,17 @@ export class OrderComponent {
   }
 
   protected backWithoutSaving(): Promise<boolean> {
+    return this.leaveOrder('partRepairItem');
+  }
+
+  private leaveOrder(screen: string): Promise<boolean> {
     const order = this.store.stored();
     // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
     if (order && !this.uses.isInLine()) {
       void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
     }
     this.store.giveUp();
-    return this.router.navigate(['/main/partRepairItem']);
+    return this.router.navigate(['/main', screen]);
   }
 
   protected openGroup(): Promise<boolean> {
