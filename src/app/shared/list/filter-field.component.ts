@@ -37,7 +37,10 @@ export class FilterFieldComponent<Filter extends object> {
 
   protected choose(event: Event): void {
     const { value } = event.target as HTMLSelectElement;
-    this.change(this.field().options!().find((option) => String(option.value) === value)!.value);
+    const option = this.field().options!().find((option) => String(option.value) === value);
+    // Some tablets offer the hidden one too.
+    if (!option) return;
+    this.change(option.value);
     this.search.emit();
   }
 
