@@ -23,10 +23,15 @@ interface GraphType {
   label: string;
 }
 
-/** The figures that came, and what they were asked for. */
-interface Shown {
+interface Asked {
   type: GraphType;
   period: ReportPeriod;
+  request: ReportRequest;
+}
+
+/** The figures that came, and what they were asked for. */
+interface Shown {
+  asked: Asked;
   points: GraphPoint[];
 }
 
@@ -80,16 +85,21 @@ export class GraphComponent {
   protected readonly chartType = signal<'LineChart' | 'ColumnChart'>('ColumnChart');
 
   private readonly asked = signal(this.request());
-  protected readonly read = injectRead<Shown | undefined, ReturnType<GraphComponent['request']>>({
+  protected readonly read = injectRead<Shown | undefined, Asked>({
     params: this.asked,
-    load: async ({ request, ...about }) => ({ ...about, points: (await this.reports.getReport(request)) ?? [] }),
+    load: async (asked) => ({ asked, points: (await this.reports.getReport(asked.request)) ?? [] }),
     initial: undefined,
   });
-  protected readonly noData = computed(() => !this.read.value()?.points.length);
-
-  protected readonly title = computed(
-    () => `LBL.REPORT.GRAPHS_TYPES.${(this.read.value()?.type ?? this.types[1]).label}`,
+  /** Until the figures come that were chosen last. */
+  protected readonly isFormer = computed(() => this.read.value()?.asked !== this.asked());
+  /** Figures that never came leave no others in their place. */
+  protected readonly noData = computed(
+    () => !this.read.value()?.points.length || (this.isFormer() && this.read.failed()),
   );
+
+  private readonly shown = computed(() => this.read.value()?.asked ?? this.asked());
+  protected readonly title = computed(() => `LBL.REPORT.GRAPHS_TYPES.${this.shown().type.label}`);
+  protected readonly periodLabel = computed(() => `LBL.REPORT.TIME_PERIOD.${this.shown().period.label}`);
   protected readonly data = computed(() => {
     const points = this.read.value()?.points ?? [];
     return {
@@ -117,10 +127,9 @@ export class GraphComponent {
     injectNewDay(() => this.draw());
   }
 
-  private request() {
+  private request(): Asked {
     const [type, period] = [this.selectedType(), this.selectedPeriod()];
-    const request: ReportRequest = { type: type.code, ...boundsOf(period) };
-    return { type, period, request };
+    return { type, period, request: { type: type.code, ...boundsOf(period) } };
   }
 
   protected draw(): void {
@@ -129,7 +138,7 @@ export class GraphComponent {
 
   /** Also a click on the kind that is there already asks for the latest figures. */
   protected redraw(target: EventTarget | null): void {
-    if (target instanceof HTMLInputElement) this.draw();
+    if (target instanceof HTMLInputElement) this.read.reload();
   }
 
   protected mark(place: number): void {
@@ -137,8 +146,7 @@ export class GraphComponent {
   }
 
   protected toPDF(): void {
-    const { period } = this.read.value()!;
-    const name = this.translate.translateRef(`LBL.REPORT.TIME_PERIOD.${period.label}`);
+    const name = this.translate.translateRef(this.periodLabel());
     const title = this.translate.translateRef(this.title());
     void this.task.run(async () => saveChart(await this.chart()!.picture(), title, name));
   }

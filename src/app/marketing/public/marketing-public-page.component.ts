@@ -102,14 +102,10 @@ export class MarketingPublicPageComponent {
     const rule = this.facebookRule();
     if (!rule || rule.isDone || address !== rule.fieldArray || this.liking.loading()) return;
     const { shopId, ownerId: customerId } = this.userData;
-    const points = rule.qtyPoints ?? 0;
-    const record = { shopId, customerId, points, recordTime: Date.now(), reason: rule.reason };
-    const isGiven = await this.liking.run(async () => {
-      await this.publicService.createLoyaltyPoint(record, this.userData);
-      return true;
-    });
+    const record = { shopId, customerId, points: rule.qtyPoints ?? 0, recordTime: Date.now(), reason: rule.reason };
+    const points = await this.liking.run(() => this.publicService.createLoyaltyPoint(record, this.userData));
     this.table.reload();
-    if (!isGiven) return;
+    if (points === undefined) return;
     const [before, after] = ['YOU_GOT', 'POINTS'].map((name) =>
       this.translate.translateRef(`LBL.LOYALTY_PUBLIC.${name}`),
     );

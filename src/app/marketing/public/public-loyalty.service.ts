@@ -37,8 +37,10 @@ export class PublicLoyaltyService {
     return this.http.get('/loyalty/config', { params: { shopId } });
   }
 
-  createLoyaltyPoint(record: NewPoints, { key }: Visitor): Promise<unknown> {
-    return this.http.post('/loyalty/points', record, { params: { key } });
+  /** Gives how many there were: the shop may have changed its rule since the page was opened. */
+  async createLoyaltyPoint(record: NewPoints, { key }: Visitor): Promise<number> {
+    const given = await this.http.post<LoyaltyPoints | null>('/loyalty/points', record, { params: { key } });
+    return given?.points ?? record.points;
   }
 
   getLoyaltyByReasonSopId(

@@ -99,14 +99,14 @@ export class ReviewPageComponent {
     const rating = POINTS_A_STAR * this.starValue();
     const review: ShopReview = { workerId, shopId, ownerId, source: 'KVX', rating, ...this.reviewModel() };
     const rule = this.visit.value()?.rule;
-    const points = rule?.qtyPoints ?? 0;
     const isSent = await this.task.run(async () => {
       const text = JSON.stringify(review);
       if (this.stored !== text) await this.reviewPage.createReview(review, this.visitor);
       this.stored = text;
       if (rule?.active !== 'A') return true;
-      const record = { shopId, customerId: ownerId, points, recordTime: Date.now(), reason: rule.reason };
-      await this.reviewPage.createLoyaltyPoint(record, this.visitor);
+      const given = { points: rule.qtyPoints ?? 0, recordTime: Date.now(), reason: rule.reason };
+      const record = { shopId, customerId: ownerId, ...given };
+      const points = await this.reviewPage.createLoyaltyPoint(record, this.visitor);
       const [before, after] = ['ALREADY_LEAVE', 'POINTS'].map((name) =>
         this.translate.translateRef(`LBL.LOYALTY_PUBLIC_REVIEW.${name}`),
       );

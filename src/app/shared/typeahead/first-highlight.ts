@@ -1,3 +1,8 @@
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+/** Numbers are typed without the signs and the country code that they are offered with. */
+const isNumberOf = (phone: string, typed: string) =>
+  /^[+(]\d/.test(phone) && /\d/.test(typed) && digitsOf(phone).includes(digitsOf(typed));
+
 /**
  * The entry that is highlighted as the list opens: the typed text itself, or the first that continues it. Going
  * through a filled field never changes it.
@@ -7,5 +12,6 @@ export function firstHighlight(suggestions: string[], text: string, isTyped: boo
   if (!typed) return -1;
   const texts = suggestions.map((suggestion) => suggestion.toLowerCase());
   const same = texts.indexOf(typed);
-  return same < 0 && isTyped ? texts.findIndex((suggestion) => suggestion.startsWith(typed)) : same;
+  if (same >= 0 || !isTyped) return same;
+  return texts.findIndex((suggestion) => suggestion.startsWith(typed) || isNumberOf(suggestion, typed));
 }

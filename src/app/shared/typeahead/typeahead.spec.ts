@@ -159,6 +159,7 @@ it.each([
   ['keeps a text that the list does not continue', 'x', true, -1],
   ['completes nothing in a field that was only entered', 'ho', false, -1],
   ['chooses nothing for an empty field', ' ', true, -1],
+  ['finds a phone number by its digits', '707555', true, 4],
 ])('%s', (_, text, isTyped, place) => {
-  expect(firstHighlight(['Acura', 'Honda', 'Civic Si', 'Civic'], text, isTyped)).toBe(place);
+  expect(firstHighlight(['Acura', 'Honda', 'Civic Si', 'Civic', '+1 (707) 555-0110'], text, isTyped)).toBe(place);
 });
