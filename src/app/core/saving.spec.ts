@@ -146,6 +146,22 @@ describe('a field that the server refuses', () => {
     await car.keep();
     expect(car.stored()).toEqual({ ...stored, vin: 'B', plate: 'Q', miles: '30' });
   });
+
+  it('holds back what makes sense only with it', async () => {
+    const refusal = { status: 'ERROR', type: 'VEHICLE', code: 'DUPLICATE' };
+    const update = vi.fn(async (_car: Car, changes: Partial<Car>) => changes).mockRejectedValueOnce(refusal);
+    const car = new Saving(
+      { read, update, create: vi.fn(), blamed: { DUPLICATE: ['vin', 'plate'] } },
+      read(stored),
+      stored,
+    );
+    car.form.value.set({ vin: 'B', plate: 'Q', miles: '20' });
+    await expect(car.save()).rejects.toEqual(refusal);
+    expect([car.stored(), car.refused()]).toEqual([
+      { ...stored, miles: '20' },
+      { vin: 'B', plate: 'Q' },
+    ]);
+  });
 });
 
 it('creates a record once that is saved again while another one is opened, and loses nothing of it', async () => {

@@ -18,8 +18,8 @@ export interface Ways<R, F> {
    * model. It is left alone by `keep` and told by `save`.
    */
   unready?: (changes: Partial<F>) => Unready<F> | undefined;
-  /** The field that a refusal with this code is about. Without it each field is tried alone. */
-  blamed?: Readonly<Record<string, keyof F>>;
+  /** The fields that a refusal with this code is about. Without them each field is tried alone. */
+  blamed?: Readonly<Record<string, keyof F | readonly (keyof F)[]>>;
 }
 
 export interface Unready<F> {
@@ -273,7 +273,8 @@ export class Saving<R extends object, F extends object> {
   }
 
   private blame(form: Partial<F>, code: string): Partial<F> | undefined {
-    const field = this.ways.blamed?.[code];
-    return field !== undefined && field in form ? ({ [field]: form[field] } as Partial<F>) : undefined;
+    const fields = [this.ways.blamed?.[code] ?? []].flat() as (keyof F)[];
+    const present = fields.filter((field) => field in form).map((field) => [field, form[field]]);
+    return present.length ? (Object.fromEntries(present) as Partial<F>) : undefined;
   }
 }

@@ -155,6 +155,7 @@ export class MarketingDirectEmailIntegrationComponent {
 
   /** Another account is signed in to; until then the former one stays. */
   protected reset(): void {
+    this.notice.set(undefined);
     this.isReset.set(true);
   }
 

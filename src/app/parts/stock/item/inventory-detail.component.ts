@@ -105,7 +105,9 @@ export class InventoryDetailComponent {
   }
 
   protected showPreviewImage(detail: PartDetail): void {
-    if (detail.field === 'WEB') this.outside.openWebPage(detail.valuePath);
-    else this.showImage.set([{ img: pictureAddress(detail) }]);
+    const img = pictureAddress(detail);
+    if (detail.field !== 'WEB' && img) this.showImage.set([{ img }]);
+    // Tells what is no address.
+    else this.outside.openWebPage(detail.valuePath);
   }
 }

@@ -30,7 +30,7 @@ export class InventoryStore {
       create: (form) => this.write({ ...newItem, shopId: this.storage.getShopId(), ...this.described(form), id: null }),
       update: ({ id }, changes) => this.write({ ...fieldsOf(changes), id }),
       unready: (changes) => unreadable(changes, figures),
-      blamed: { DUPLICATE: 'partNumber' },
+      blamed: { DUPLICATE: ['partNumber', 'manufacturer'] },
     },
     formOf(newItem),
   );

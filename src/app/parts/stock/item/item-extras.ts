@@ -64,6 +64,6 @@ export class ItemExtras {
   readonly images = computed(() => {
     const links = (this.spec()?.data.linkImage ?? []).map((link) => link.replace('https:https', 'https'));
     const own = this.details.value().filter(({ field }) => field === 'IMG');
-    return [...links, ...own.map(pictureAddress)].map((img) => ({ img }));
+    return [...links, ...own.map(pictureAddress).filter(Boolean)].map((img) => ({ img }));
   });
 }

@@ -2,7 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { Unsaved } from '#core/unsaved';
 import type { InventoryTransaction } from '#model/inventory';
 import { AppSection } from '#model/worker';
 import { DayPipe } from '#shared/controls/day.pipe';
@@ -52,6 +54,8 @@ export class ItemMovementsComponent {
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
+  private readonly unsaved = inject(Unsaved);
+  protected readonly opening = injectTask();
 
   protected readonly movements = this.store.movements;
   protected readonly showAllTransactions = signal(false);
@@ -80,7 +84,13 @@ export class ItemMovementsComponent {
   protected createNewOrder(): void {
     if (!this.permissions.canCreate(AppSection.ORDER_AND_INVENTORY)) return;
     const type = this.selectTypeOrder();
-    if (type !== 'NORMAL') return void this.corrections.book(type === 'INCOME' ? 'INCOME' : 'OUTCOME');
+    if (type === 'NORMAL') void this.opening.run(() => this.order());
+    else void this.corrections.book(type === 'INCOME' ? 'INCOME' : 'OUTCOME');
+  }
+
+  private async order(): Promise<void> {
+    // By then the item may go by another number.
+    if (!(await this.unsaved.mayLeave())) return;
     const { partNumber, manufacturer } = this.store.stored()!;
     const last = lastOrder(this.movements.value());
     this.storage.setSelectInventoryPart({
@@ -91,6 +101,6 @@ export class ItemMovementsComponent {
       manufacturerId: null,
       reorderId: last?.sourceId ?? null,
     });
-    void this.router.navigate(['/main/order']);
+    await this.router.navigate(['/main/order']);
   }
 }
