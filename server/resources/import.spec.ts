@@ -34,7 +34,11 @@ it('takes thousands of customers once, and tells line by line who was left out a
   expect(await importFile('OWNER', file)).toEqual({ totalLines: 5006, parsedLines: 5002, errors: left });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
   expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
-  expect((await importFile('OWNER', file)).parsedLines).toBe(0);
+  const again = await importFile('OWNER', file);
+  expect(again).toMatchObject({
+    parsedLines: 0,
+    errors: ['2 IMP-02', '3 IMP-03', '4 IMP-01', '5 IMP-02', '6 IMP-05', '7–5007 IMP-02'],
+  });
 }, 30_000);
 
 it('finds the phone numbers of a table that nobody made for it, and names the column that it leaves out', async () => {
@@ -49,6 +53,26 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
   for (const phone of ['12095558001', '12095558002', '12095558004']) {
     expect((await grace.get<Owner>(`/owner?phone=${phone}`)).status).toBe(200);
   }
+});
+
+it('completes the customers of a file whose headings were corrected, and tells thousands of errors in a few lines', async () => {
+  const rows = [
+    'Lia,Moss,(209) 555-7001,,lia@example.com',
+    'Lia,Moss,(209) 555-7002,,other@example.com',
+    'Tom,Moss,,(209) 555-7003,',
+  ];
+  const file = (phone: string) => [`First,Surname,${phone},Cell phone,E-mail`, ...rows].join('\n');
+  const [lia, other, tom] = ['12095557001', '12095557002', '12095557003'];
+  expect(await importFile('OWNER', file('Reached at'))).toMatchObject({
+    parsedLines: 2,
+    errors: ['Reached at IMP-17', '3 IMP-02'],
+  });
+  expect(await importFile('OWNER', file('Home phone'))).toMatchObject({ parsedLines: 2, errors: ['4 IMP-02'] });
+  const found = await grace.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast: 'Moss' });
+  expect(found.body.map(({ phone }) => phone).sort()).toEqual([lia, other, tom]);
+  const half = Array.from({ length: 120 }, (_, place) => (place % 2 ? 'Lia,Moss,' : ',,1'));
+  const { errors } = await importFile('OWNER', ['First,Last,Phone', ...half].join('\n'));
+  expect([errors.length, ...errors.slice(-2)]).toEqual([100, '100–120 (11) IMP-03', '101–121 (11) IMP-02']);
 });
 
 it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {

@@ -66,7 +66,7 @@ export class ImportingShop {
   private readonly timeZone: string | undefined;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
-  private known: Set<string> | undefined;
+  private known: Map<string, Owner> | undefined;
 
   constructor(store: Store, id: number) {
     this.store = store;
@@ -79,9 +79,12 @@ export class ImportingShop {
     this.stock = new Stock(store);
   }
 
-  /** Of all customers. */
-  get names(): Set<string> {
-    return (this.known ??= new Set(this.store.open(ownerTable).find({ shopId: this.id }).map(namesOf)));
+  /** All customers by their names; of those with the same ones, one without a phone number. */
+  get namesakes(): Map<string, Owner> {
+    if (this.known) return this.known;
+    const owners = this.store.open(ownerTable).find({ shopId: this.id });
+    const sorted = [...owners.filter(hasPhone), ...owners.filter((owner) => !hasPhone(owner))];
+    return (this.known = new Map(sorted.map((owner) => [namesOf(owner), owner])));
   }
 
   /** With the calling code in front, as numbers are kept. */
@@ -124,6 +127,8 @@ function firstNumber(cell: string): string {
 const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>
   [nameFirst, nameLast, companyName].map(fold).join('\n');
 
+const hasPhone = ({ phone }: Owner) => !phone.startsWith('T');
+
 /** 24 is 2024, 98 is 1998: no car and no invoice is from the years to come. */
 function wholeYear(year: number): number {
   if (year > 99) return year;
@@ -136,6 +141,11 @@ function number(typed = ''): number | null {
   if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
   return value;
 }
+
+const reachedBy = ['email', 'addressStreet', 'addressCity', 'addressState', 'addressZip'] as const;
+/** Without a phone number, and with nothing that the line says otherwise. */
+const isLessOf = (known: Owner, line: Partial<Owner>): boolean =>
+  !hasPhone(known) && reachedBy.every((field) => !known[field] || fold(known[field]) === fold(line[field]));
 
 const owner: ImportKind = {
   title: 'OWNERS',
@@ -156,10 +166,18 @@ const owner: ImportKind = {
     });
     // Without a phone number only names tell customers apart.
     const name = namesOf(record);
-    const isThere = phone ? shop.store.open(ownerTable).first({ shopId: shop.id, phone }) : shop.names.has(name);
-    if (isThere) throw new LineFault('IMP-02');
-    shop.newOwners.push(addOwner(shop.store, shop.id, { ...record, phone }));
-    shop.names.add(name);
+    const namesake = shop.namesakes.get(name);
+    const owners = shop.store.open(ownerTable);
+    if (phone ? owners.first({ shopId: shop.id, phone }) : namesake) throw new LineFault('IMP-02');
+    if (namesake && isLessOf(namesake, record)) {
+      // The same file again, now with a heading that tells its phone numbers.
+      const address = Object.fromEntries(reachedBy.map((field) => [field, record[field]]));
+      shop.namesakes.set(name, owners.merge({ id: namesake.id, ...address, phone }));
+      return;
+    }
+    const added = addOwner(shop.store, shop.id, { ...record, phone });
+    shop.newOwners.push(added);
+    shop.namesakes.set(name, added);
   },
 };
 

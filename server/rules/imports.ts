@@ -12,6 +12,19 @@ import { type ImportFault, ImportingShop, importKinds, LineFault } from './impor
 const nameOf = (column: string) => column.toLowerCase().replace(/\W/g, '');
 /** What people add to a column's name: "Phone number", "ZIP code". */
 const plainName = (heading: string) => heading.replace(/(number|no|address|name|code)$/, '');
+const PHONE = /^(customer|home|cell|mobile|main|primary)?(tele)?(phone|cell|mobile)(number|no)?\d?$/;
+/** What other programs write above a column. */
+const otherHeadings: Record<string, RegExp> = {
+  firstname: /^first$/,
+  lastname: /^(last|surname|familyname)$/,
+  phone: PHONE,
+  customerphone: PHONE,
+  street: /^(home|mailing)?address1?$/,
+  state: /^(st|province)$/,
+  zip: /^post(al)?(code)?$/,
+  licenseplate: /^(plate|license|tag)(number|no)?$/,
+  odometer: /^mileage$/,
+};
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
 
 type FileFault =
@@ -20,30 +33,59 @@ type FileFault =
   | 'IMP-16' // interrupted
   | 'IMP-17'; // has a column that nothing here takes
 
-/** About a line, a column, or the whole file. */
-const errorOf = (errorCode: ImportFault | FileFault, place: string | number = ''): RunError => ({
+/** About lines, a column, or the whole file. */
+const errorOf = (errorCode: ImportFault | FileFault, relatedColumn = '', relatedTable = 'FILE'): RunError => ({
   errorCode,
-  relatedTable: typeof place === 'number' ? 'LINE' : 'FILE',
-  relatedColumn: String(place),
+  relatedTable,
+  relatedColumn,
   relatedRecord: '',
 });
 
-/** Its lines by the names of the columns that are known, and the headings of those that aren't. */
+/** How often a reason is told; a file may be wrong as a whole. */
+const MOST_OF_A_KIND = 50;
+
+/** Lines in a row that were left out for the same reason are told as one, and so is what comes after the most. */
+function errorsOf(lines: CsvLine[], faults: Map<CsvLine, ImportFault>): RunError[] {
+  const runs: { code: ImportFault; first: number; last: number; count: number }[] = [];
+  let former: ImportFault | undefined;
+  for (const line of lines) {
+    const code = faults.get(line);
+    const same = runs.filter((run) => run.code === code);
+    if (code && (code === former || same.length === MOST_OF_A_KIND)) {
+      const run = same.at(-1)!;
+      run.last = line.number;
+      run.count++;
+    } else if (code) runs.push({ code, first: line.number, last: line.number, count: 1 });
+    former = code;
+  }
+  return runs.map(({ code, first, last, count }) => {
+    const place = first === last ? `${first}` : `${first}–${last}`;
+    return errorOf(code, count > last - first ? place : `${place} (${count})`, 'LINE');
+  });
+}
+
+/** Its lines by the names of the columns that are known, and the headings of what was left. */
 function readFile(mode: ImportMode, file: Buffer): { lines: CsvLine[]; found: number; unknown: string[] } {
   const { columns, headings, lines } = readCsv(file);
   const names = importKinds[mode].columns.map(nameOf);
-  const places = names.map((name) => {
-    const place = columns.indexOf(name);
-    return place < 0 ? columns.findIndex((column) => !names.includes(column) && plainName(column) === name) : place;
-  });
-  const isFilled = (column: string) => lines.some(({ values }) => values?.[column]);
-  const unknown = headings.filter((heading, place) => heading && !places.includes(place) && isFilled(columns[place]));
+  // The best one first: customers may have a number under "Home phone" or under "Cell phone".
+  const sources = names.map((name) => [
+    ...columns.filter((column) => column === name),
+    ...columns.filter(
+      (column) => !names.includes(column) && (plainName(column) === name || otherHeadings[name]?.test(column)),
+    ),
+  ]);
+  const left = new Set<string>();
   for (const { values } of lines) {
+    if (!values) continue;
+    const taken = sources.map((among) => among.find((column) => values[column]));
+    for (const column of columns) if (values[column] && !taken.includes(column)) left.add(column);
     names.forEach((name, place) => {
-      if (values && places[place] >= 0) values[name] = values[columns[places[place]]];
+      if (taken[place]) values[name] = values[taken[place]];
     });
   }
-  return { lines, found: places.filter((place) => place >= 0).length, unknown };
+  const unknown = headings.filter((heading, place) => heading && left.has(columns[place]));
+  return { lines, found: sources.filter((among) => among.length).length, unknown };
 }
 
 /** Imports run by themselves. What a file brings is written at once: it is there as a whole, or not at all. */
@@ -132,7 +174,7 @@ export class Imports {
       const key = (group && line.values?.[group]) || line.number;
       groups.set(key, [...(groups.get(key) ?? []), line]);
     }
-    const errors: RunError[] = [];
+    const faults = new Map<CsvLine, ImportFault>();
     for (const together of groups.values()) {
       try {
         take(
@@ -147,15 +189,12 @@ export class Imports {
         if (!(error instanceof LineFault || error instanceof Failure)) throw error;
         const code = error instanceof LineFault ? error.code : 'IMP-01';
         const wrong = error instanceof LineFault ? error.place : 0;
-        together.forEach(({ number }, place) =>
-          errors.push(errorOf(place === wrong || code === 'IMP-02' ? code : 'IMP-12', number)),
-        );
+        together.forEach((line, place) => faults.set(line, place === wrong || code === 'IMP-02' ? code : 'IMP-12'));
       }
     }
-    errors.sort((one, other) => Number(one.relatedColumn) - Number(other.relatedColumn));
     const left = unknown.map((heading) => errorOf('IMP-17', heading));
-    noteErrors(this.store, shopId, runOf(mode), [...left, ...errors]);
-    const failedParsingLines = errors.length;
+    noteErrors(this.store, shopId, runOf(mode), [...left, ...errorsOf(lines, faults)]);
+    const failedParsingLines = faults.size;
     const parsedLines = lines.length - failedParsingLines;
     const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };
     // Where nothing came in, nothing succeeded.

@@ -173,6 +173,10 @@ export class ImportComponent {
   private resToString(result: string | null | undefined): string {
     if (!result) return '';
     const { totalLines, failedParsingLines, parsedLines } = JSON.parse(result) as ImportResult;
-    return `Total lines: ${totalLines}, failed parsing lines: ${failedParsingLines}, parsed lines: ${parsedLines}.`;
+    return this.translate
+      .translateRef('LBL.IMPORT.RESULT')
+      .replace('{total}', String(totalLines))
+      .replace('{failed}', String(failedParsingLines))
+      .replace('{parsed}', String(parsedLines));
   }
 }

@@ -86,6 +86,7 @@ export class RecoveryComponent {
   });
   protected readonly unfolded = signal<ReadonlySet<number>>(new Set());
   protected readonly recovered = signal<ReadonlySet<number>>(new Set());
+  private readonly underway = new Set<number>();
 
   private emptyFilter(tableName: string): RecoveryFilter {
     return { deleteTimeFrom: '0', deleteTimeTo: '0', tableName, description: '' };
@@ -105,21 +106,26 @@ export class RecoveryComponent {
   }
 
   protected async recover({ id }: DeletedRecord): Promise<void> {
-    if (await this.act(() => this.recoveryService.recoverById(id)))
+    if (await this.act(id, () => this.recoveryService.recoverById(id)))
       this.recovered.update((ids) => new Set([...ids, id]));
   }
 
   protected async terminate({ id }: DeletedRecord): Promise<void> {
-    if (await this.act(() => this.recoveryService.deleteRecovery(id))) this.types.reload();
+    if (await this.act(id, () => this.recoveryService.deleteRecovery(id))) this.types.reload();
   }
 
   /** True when it is done. Where somebody else was quicker, the list is old. */
-  private async act(work: () => Promise<unknown>): Promise<boolean> {
+  private async act(id: number, work: () => Promise<unknown>): Promise<boolean> {
+    // A double click means one.
+    if (this.underway.has(id)) return false;
+    this.underway.add(id);
     const isDone = await this.task.run(async () => {
       await work();
       return true;
     });
-    if (!isDone && this.task.isGone()) this.types.reload();
-    return !!isDone;
+    if (isDone) return true;
+    this.underway.delete(id);
+    if (this.task.isGone()) this.types.reload();
+    return false;
   }
 }
