@@ -58,7 +58,9 @@ describe('the request layer', () => {
     await answer('/shop/1/laborRates', ['old'], 7);
     await answer('/owner/1', {}, 7);
     expect(await read()).toEqual(['old']);
-    await answer('/owner/1', {}, 8);
+    const gone = expect(http.get('/owner/1')).rejects.toBeDefined();
+    server.expectOne('/deze-ravo/owner/1').flush({}, { status: 404, statusText: 'No', ...revised(8) });
+    await gone;
     expect(await answer('/shop/1/laborRates', ['new'], 8)).toEqual(['new']);
     // Read before the change, arrived after it.
     await answer('/owner/1', {}, 7);

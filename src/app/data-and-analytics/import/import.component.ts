@@ -141,6 +141,8 @@ export class ImportComponent {
       ),
     );
     if (isOver === false) await this.stopImport(mode);
+    // Refused, or gone meanwhile: another one may begin.
+    if (this.uploadStatus() === 'in-process') this.uploadStatus.set('');
   }
 
   /** True when the import has ended. */
