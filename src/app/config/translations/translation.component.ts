@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ReferenceService } from '#core/translate/reference.service';
 import { ShopService } from '#core/clients/shop.service';
 import { WorkerService } from '#core/clients/worker.service';
@@ -95,7 +95,12 @@ export class TranslationComponent {
   });
 
   constructor() {
-    this.unsaved.resume();
+    // Before the languages are there, the texts would be taken for English ones.
+    const waiting = effect(() => {
+      if (this.languages.loading() || this.languages.failed()) return;
+      waiting.destroy();
+      untracked(() => this.unsaved.resume());
+    });
   }
 
   private async resume(language: string, typed: Record<string, string>): Promise<void> {
