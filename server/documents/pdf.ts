@@ -64,11 +64,15 @@ export function pdfTable({ title, columns, rows, totals = [] }: PdfTable): Conte
   const alignment = columns.map(({ isFigure }) => (isFigure ? 'right' : 'left'));
   const cells = (texts: string[], style: object = {}): TableCell[] =>
     texts.map((text, place) => ({ text, alignment: alignment[place], ...style }));
-  const heads = [
-    cells(
-      columns.map((column) => column.title),
-      { bold: true, color: MUTE, noWrap: true },
-    ),
+  const heads: TableCell[][] = [
+    // Words above figures take no more room than these, where columns are many.
+    columns.map(({ title, isFigure }, place) => ({
+      text: title,
+      alignment: alignment[place],
+      bold: true,
+      color: MUTE,
+      noWrap: !isFigure,
+    })),
   ];
   if (title)
     heads.unshift([

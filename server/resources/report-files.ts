@@ -71,7 +71,8 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
       about,
       house: { shop: house.shop, logo: house.logo },
       page: house.text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
-      fontSize: columns.filter(({ kind }) => kind === 'wide').length > 1 ? 7.5 : 9.5,
+      // A year's sums are wide.
+      fontSize: columns.length > 10 ? 7 : columns.filter(({ kind }) => kind === 'wide').length > 1 ? 7.5 : 9.5,
       tables: [
         {
           columns: columns.map(({ heading, kind }) => ({

@@ -46,7 +46,7 @@ export function financialTable(
     name: word('TABLES_TYPES.FINANCIAL'),
     columns: [
       { heading: [word('DATE')], value: (row) => (date(row) ? dayOf(date(row)!, timeZone) : '') },
-      { heading: [word('INVOICE_NUMBER')], value: ({ invoice }) => invoice },
+      { heading: [word('INVOICE_NUMBER')], value: ({ invoice }) => invoice, kind: 'count' },
       { heading: [word('CUSTOMER')], value: ({ owner }) => owner, kind: 'wide' },
       { heading: [word('PHONE')], value: ({ ownerPhone }) => ownerPhone },
       { heading: [word('VEHICLE')], value: ({ vehicle }) => vehicle, kind: 'wide' },
