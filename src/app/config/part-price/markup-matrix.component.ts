@@ -1,4 +1,14 @@
-import { Component, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  signal,
+} from '@angular/core';
 import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service';
 import { difference } from '#core/edited';
@@ -70,8 +80,18 @@ export class MarkupMatrixComponent {
     readable(path.mackupPercentage, true);
   });
 
+  /** The row that somebody works in. Its buttons lose the focus while something is stored. */
+  private place?: number;
+
   constructor() {
     injectAskFirst('markup-range', () => this.isEditable() && this.rangeForm().dirty(), this.task);
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      if (this.isBusy() || this.place === undefined || document.activeElement !== document.body) return;
+      const rows = [...element.querySelectorAll('tbody tr')];
+      (rows[this.place] ?? rows.at(-1))?.querySelector('button')?.focus();
+      this.place = undefined;
+    });
   }
 
   protected isWrong(field: FieldTree<unknown>): boolean {
@@ -102,6 +122,7 @@ export class MarkupMatrixComponent {
 
   /** They arrive in this order, which leaves no cost without a markup. Then the screen shows what is stored. */
   private async store(work: () => Promise<unknown>[]): Promise<boolean> {
+    this.place = document.activeElement?.closest('tr')?.sectionRowIndex;
     const isDone = await this.task.run(async () => {
       await Promise.all(work());
       return true;

@@ -1,24 +1,34 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
 import { PriceCalcService } from '#core/clients/price-calc.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PriceCalc } from '#model/price-calc';
 import { AppSection } from '#model/worker';
+import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectAskFirst } from '#shared/leaving/ask-first';
 import { injectErrorDialog } from '../error-dialog';
 import { type PriceCalcType, selectText, typeOf } from './price-types';
-import { RowStartDirective } from '../row-start.directive';
 
 let headings = 0;
 
 /** Names a price calculation and says for whom it counts; a click on it shows its ranges. */
 @Component({
   selector: 'kvx-price-heading',
-  imports: [IconButtonComponent, IconComponent, LabelEditComponent, RowStartDirective, TranslatePipe],
+  imports: [IconButtonComponent, IconComponent, LabelEditComponent, StartsSelectedDirective, TranslatePipe],
   templateUrl: './price-heading.component.html',
   styleUrl: './price-heading.component.scss',
 })
@@ -36,6 +46,8 @@ export class PriceHeadingComponent {
 
   private readonly priceCalcService = inject(PriceCalcService);
   private readonly permissions = inject(PermissionService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   protected readonly task = injectTask(injectErrorDialog());
 
   protected readonly type = computed(() => typeOf(this.calc(), this.types()));
@@ -72,5 +84,6 @@ export class PriceHeadingComponent {
     this.saved.emit(calc);
     this.isEditable.set(false);
     this.edited.emit(false);
+    afterNextRender(() => this.element.querySelector('button')?.focus(), { injector: this.injector });
   }
 }

@@ -16,6 +16,7 @@ let rows = 0;
   imports: [CheckboxSliderComponent, IconComponent, LabelEditComponent, PhonePipe, TranslatePipe],
   templateUrl: './supplier-row.component.html',
   styleUrl: './supplier-row.component.scss',
+  host: { role: 'group', '[attr.aria-label]': 'title()' },
 })
 export class SupplierRowComponent {
   readonly row = input.required<SupplierRow>();

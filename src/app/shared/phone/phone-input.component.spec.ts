@@ -61,6 +61,9 @@ describe('PhoneInputComponent', () => {
     field.setSelectionRange(2, 2);
     await type('9');
     expect([field.value, field.selectionStart]).toEqual(['(595) 512-3', 3]);
+    field.setSelectionRange(5, 5);
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Delete' }));
+    expect(field.selectionStart).toBe(6);
     field.setSelectionRange(11, 11);
     await type('4567');
     expect(field.value).toBe('(595) 512-3456');

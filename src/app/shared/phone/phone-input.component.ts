@@ -25,7 +25,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
-import { maskPhone, showText } from './phone-mask';
+import { maskPhone, showText, skipSigns } from './phone-mask';
 
 const FIRST_COUNTRY = 1;
 const LONGEST_NUMBER = 15;
@@ -72,6 +72,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   protected readonly countries = inject(LocalStorageService).getPhoneInfo() ?? [];
   readonly country = signal<Country | undefined>(undefined);
   protected readonly isChoosing = signal(false);
+  protected readonly skipSigns = skipSigns;
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly chooser = viewChild.required<ElementRef<HTMLButtonElement>>('chooser');

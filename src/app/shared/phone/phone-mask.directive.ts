@@ -1,17 +1,23 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
-import { maskPhone, showText } from './phone-mask';
+import { maskPhone, showText, skipSigns } from './phone-mask';
 
 /** Shows the digits of a plain phone field as a phone number. A bound form keeps the text as it was typed. */
 @Directive({
   selector: '[kvxPhoneMask]',
-  host: { '(focus)': 'format()', '(blur)': 'format()', '(keyup)': 'format()' },
+  host: {
+    '(focus)': 'format()',
+    '(blur)': 'format()',
+    '(keyup)': 'format()',
+    '(keydown.delete)': 'skipSigns(field)',
+  },
 })
 export class PhoneMaskDirective {
   readonly mask = input<string>();
   /** Used with a mask. */
   readonly phoneCode = input<string>();
   readonly phoneLength = input<string | number>('200');
-  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly skipSigns = skipSigns;
+  protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   protected format(): void {
     if (!this.field.value) return;

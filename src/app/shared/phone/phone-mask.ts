@@ -31,3 +31,11 @@ export function showText(field: HTMLInputElement, text: string): void {
   }
   field.setSelectionRange(position, position);
 }
+
+/** The Delete key takes the next digit: a sign before it would only come back. */
+export function skipSigns(field: HTMLInputElement): void {
+  const { selectionStart: caret, selectionEnd, value } = field;
+  if (caret === null || caret !== selectionEnd) return;
+  const next = caret + value.slice(caret).search(/\d/);
+  if (next > caret) field.setSelectionRange(next, next);
+}

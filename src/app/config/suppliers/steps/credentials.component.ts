@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { SupplierSetupStore } from '../supplier-setup.store';
@@ -8,7 +9,7 @@ import { LoginFieldsComponent } from './login-fields.component';
 /** The login that the supplier has given to the shop. */
 @Component({
   selector: 'kvx-credentials',
-  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, TranslatePipe],
+  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, StartsHereDirective, TranslatePipe],
   template: `
     @let account = store.shopSupplier()!;
     @if (store.nexPartInfoAboutAuth(); as error) {
@@ -36,6 +37,7 @@ import { LoginFieldsComponent } from './login-fields.component';
               name="credentialValue"
               autocomplete="new-password"
               [id]="'credential' + $index"
+              [kvxStartsHere]="$first"
               [type]="field.type || 'text'"
               [value]="field.value ?? ''"
               (input)="store.changeField($index, value.value)"

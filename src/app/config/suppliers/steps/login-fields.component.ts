@@ -1,4 +1,5 @@
 import { Component, input, output } from '@angular/core';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { Account } from '../supplier-groups';
 
@@ -7,7 +8,7 @@ type Login = Partial<Pick<Account, 'username' | 'password'>>;
 /** Name and password of an account, as the supplier calls them. */
 @Component({
   selector: 'kvx-login-fields',
-  imports: [LabelEditComponent],
+  imports: [LabelEditComponent, StartsHereDirective],
   template: `
     <div class="field">
       <label [htmlFor]="name() + 'UserName'"><kvx-label-edit [ref]="nameLabel()" /></label>
@@ -15,6 +16,7 @@ type Login = Partial<Pick<Account, 'username' | 'password'>>;
         #user
         type="text"
         [id]="name() + 'UserName'"
+        [kvxStartsHere]="!login().username"
         [value]="login().username ?? ''"
         (input)="typed.emit({ username: user.value })"
       />
@@ -26,6 +28,7 @@ type Login = Partial<Pick<Account, 'username' | 'password'>>;
         type="password"
         autocomplete="new-password"
         [id]="name() + 'Password'"
+        [kvxStartsHere]="!!login().username"
         [value]="login().password ?? ''"
         (input)="typed.emit({ password: password.value })"
       />

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -10,7 +11,7 @@ import { LoginFieldsComponent } from './login-fields.component';
 /** The shop's own login at PartsTech, through which several suppliers are reached. */
 @Component({
   selector: 'kvx-parts-tech',
-  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, TranslatePipe],
+  imports: [IconComponent, LabelEditComponent, LoginFieldsComponent, StartsHereDirective, TranslatePipe],
   templateUrl: './parts-tech.component.html',
   styleUrl: './step.scss',
 })
