@@ -41,6 +41,8 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
     ['Returning customer', 'Labor d', '20'],
   ];
   await expect(page.getByPlaceholder('Description')).toBeFocused();
+  const price = page.getByLabel('Price').last();
+  const rate = await price.inputValue();
   for (const [place, [text, type, ...figures]] of lines.entries()) {
     await person.type(text);
     await page.keyboard.press('Tab');
@@ -54,6 +56,8 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
     await page.keyboard.press('Enter');
     await expect(page.getByPlaceholder('Description')).toBeFocused();
     await expect(rows).toHaveCount(place + 1);
+    // What was typed last belongs to the line before.
+    await expect(price).toHaveValue(rate);
   }
 
   const { vehicles } = await shop.findCustomer(page);
@@ -112,10 +116,20 @@ test('an inspection template is created once and keeps what it asks for', async 
   const made = all.filter(({ title }) => title === 'Brake check');
   expect(made).toMatchObject([{ price: 1047.5, hours: 0.5, lfBreaksPads: 'Y', rfBreaksPads: 'N', inOther: 'N' }]);
 
+  const { vehicles } = await shop.findCustomer(page);
+  const { id: vehicleId } = vehicles[0];
+  const { id: repairId } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
+  const line = { repairId, type: 'LD', workDescription: 'Brake check', inspectionId: made[0].id };
+  const { id: lineId } = await shop.ask<RepairItem>(page, 'POST', '/repairItem', line);
+
   await page.getByRole('link', { name: 'Back' }).click();
   const row = page.getByRole('row', { name: 'Brake check' });
   await expect(row).toContainText('1,047.50');
   await row.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
   await expect(row).toBeHidden();
+
+  // Work that was written down with it can still be done.
+  await shop.open(page, `main/vehicleScheme/${vehicleId}/${lineId}`);
+  await expect(page.getByText('Brake pads').first()).toBeVisible();
 });

@@ -1,6 +1,7 @@
 import { computed, effect, inject, Injectable, signal } from '@angular/core';
 import { InspectionService } from '#core/clients/inspection.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
+import { isGone, toApiError } from '#core/http/api-error';
 import { Saving, type Ways } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
@@ -48,7 +49,7 @@ export class InspectionStore {
   async open(vehicleId: number, repairItemId: number): Promise<void> {
     this.hasFailed.set(false);
     const isRead = await this.task.run(async () => {
-      const { inspectionId } = await this.items.getRepairItemById(repairItemId);
+      const { inspectionId, workDescription } = await this.items.getRepairItemById(repairItemId);
       const found = await this.inspections.findVehicleInspectionByRepairItemId(repairItemId);
       if (!inspectionId) {
         // What somebody has found is there again as soon as the line has a template.
@@ -56,15 +57,26 @@ export class InspectionStore {
         await Promise.all(blank.map(({ id }) => this.inspections.deleteVehicleInspection(id)));
         return true;
       }
-      const inspection = shownOf(found) ?? (await this.begin(inspectionId, vehicleId, repairItemId));
+      const inspection =
+        shownOf(found) ??
+        (await this.begin(await this.templateOf(inspectionId, workDescription), vehicleId, repairItemId));
       if (inspection) this.show(inspection);
       return !!inspection;
     });
     this.hasFailed.set(!isRead);
   }
 
-  private async begin(templateId: number, vehicleId: number, repairItemId: number) {
-    const template = await this.inspections.findVehicleInspectionById(templateId);
+  /** Once the shop has deleted it, everything is looked at. */
+  private async templateOf(id: number, title: string): Promise<VehicleInspection> {
+    try {
+      return await this.inspections.findVehicleInspectionById(id);
+    } catch (failure) {
+      if (!isGone(toApiError(failure))) throw failure;
+      return { title } as VehicleInspection;
+    }
+  }
+
+  private async begin(template: VehicleInspection, vehicleId: number, repairItemId: number) {
     const about = { shopId: this.storage.getShopId(), vehicleId, repairItemId, dateCheck: Date.now() };
     return this.inspections.createVehicleInspection({ ...copyOfTemplate(template), ...about });
   }

@@ -81,8 +81,12 @@ export class RepairItemComponent extends ItemListComponent {
 
   /** In a field it ends the line; on a button it does what the button says. */
   protected enter(event: Event, item?: RepairItem): void {
-    if (!(event.target as Element).matches('input, textarea')) return;
+    const field = event.target as HTMLElement;
+    if (!field.matches('input, textarea')) return;
     event.preventDefault();
+    // A number is read as it is left: later, it would go into the next line.
+    field.blur();
+    field.focus();
     if (item) this.confirm(item);
     else this.addRepairItem();
   }
