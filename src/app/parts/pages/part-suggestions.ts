@@ -12,7 +12,8 @@ export function injectPartSuggestions(activeSuppliers?: () => boolean): {
   partOf: (name: string) => ExtendedRecord<PartSpec>;
 } {
   const parts = inject(PartsService);
-  let offered = new Map<string, ExtendedRecord<PartSpec>>();
+  // All of a visit: an answer may come after that to a later text.
+  const offered = new Map<string, ExtendedRecord<PartSpec>>();
   const nameOf = ({ data, extra }: ExtendedRecord<PartSpec>) =>
     [data.partNumber, data.description, extra.manufacturerNameFull].join(' - ');
   return {
@@ -21,8 +22,8 @@ export function injectPartSuggestions(activeSuppliers?: () => boolean): {
         partNumber: `${typed.trim()}*`,
         activeSuppliers: activeSuppliers?.(),
       });
-      offered = new Map(found.map((part) => [nameOf(part), part]));
-      return [...offered.keys()];
+      for (const part of found) offered.set(nameOf(part), part);
+      return [...new Set(found.map(nameOf))];
     },
     partOf: (name) => offered.get(name)!,
   };

@@ -46,7 +46,7 @@ export class InrepairListComponent {
   protected readonly phoneRow = `
     "description description status open"
     "number maker date open"
-    "vehicle vehicle vehicle open" / auto 1fr auto auto`;
+    "vehicle vehicle vehicle open" / auto minmax(0, 1fr) auto auto`;
 
   /** The server gives them all at once; a phone takes its time to show hundreds. */
   private readonly found = new WeakMap<Filter, RepairPartUse[]>();
