@@ -11,6 +11,7 @@ import type {
 } from '#model/report';
 import type { Repair, RepairItem } from '#model/repair';
 import { startOfDay } from '../rules/time-zones.ts';
+import { settings } from '../settings.ts';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -99,4 +100,24 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
     `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${token}`,
   );
   expect(await csv.text()).toContain('Ünal');
+});
+
+it("books every tax of an invoice as tax, and the rest as the shop's income", async () => {
+  const period = { startTimeEpoch: Date.now(), endTimeEpoch: Date.now() + 60_000 };
+  const invoice = await finish({ nameLast: 'Booked' }, [
+    { type: 'L', workDescription: 'Brakes', workPrice: 95.55, workHours: 1, workTax: 3.125 },
+    { type: 'OT', workDescription: 'Towing', workPrice: 80.01, workTax: 1 },
+  ]);
+  await grace.send('POST', '/report/send/accountingData', { ...period, type: 'quickbook' });
+  const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+  const file = await (await fetch(/http[^"<\s]*report-file[^"<\s]*/.exec(outbox)![0])).text();
+  const booked = file.split('\r\n').map((line) => line.split('\t'));
+  expect(
+    booked.filter(([, , , , name]) => name === 'Booked').map(([, , , account, , amount]) => [account, amount]),
+  ).toEqual([
+    ['Accounts Receivable', invoice.totalAmount.toFixed(2)],
+    ['Labor Income', '-95.55'],
+    ['Other Income', '-80.01'],
+    ['Sales Tax Payable', '-3.79'],
+  ]);
 });

@@ -1,12 +1,12 @@
-import type { FinancialTableRow } from '#model/report';
 import { dayOf } from './report-periods.ts';
+import type { InvoiceRow } from './reports.ts';
 
 /** What an invoice is made of, by the name of its account. */
-export function accountsOf(row: FinancialTableRow): [account: string, amount: number][] {
+export function accountsOf(row: InvoiceRow): [account: string, amount: number][] {
   const cents = (amount: number) => Math.round(amount * 100);
   const labor = cents(row.priceLabor) - cents(row.discountLabor);
   const parts = cents(row.priceParts) - cents(row.discountParts);
-  const taxes = cents(row.taxesLabor) + cents(row.taxesParts);
+  const taxes = cents(row.taxesLabor) + cents(row.taxesParts) + cents(row.taxesOther);
   const other = cents(row.totalAmount) - labor - parts - taxes;
   const accounts: [string, number][] = [
     ['Labor Income', labor],
@@ -20,13 +20,13 @@ export function accountsOf(row: FinancialTableRow): [account: string, amount: nu
 /** A tab or a new line would begin something else. */
 const plain = (text: string) => text.replace(/[\t\r\n]+/g, ' ').trim();
 
-const dateOf = ({ repairEnded }: FinancialTableRow, timeZone: string | undefined) => {
+const dateOf = ({ repairEnded }: InvoiceRow, timeZone: string | undefined) => {
   const [year, month, day] = dayOf(repairEnded!, timeZone).split('-');
   return `${month}/${day}/${year}`;
 };
 
 /** Invoices for QuickBooks, which reads tables parted by tabs. */
-export function quickbooksFile(rows: FinancialTableRow[], timeZone: string | undefined, isMac: boolean): string {
+export function quickbooksFile(rows: InvoiceRow[], timeZone: string | undefined, isMac: boolean): string {
   const fields = ['TRNSTYPE', 'DATE', 'ACCNT', 'NAME', 'AMOUNT', 'DOCNUM', 'MEMO'];
   const lines: (string | number)[][] = [['!TRNS', ...fields], ['!SPL', ...fields], ['!ENDTRNS']];
   for (const row of rows) {
@@ -47,7 +47,7 @@ export function quickbooksFile(rows: FinancialTableRow[], timeZone: string | und
 }
 
 /** The same for Quicken, which reads one field a line. */
-export function quickenFile(rows: FinancialTableRow[], timeZone: string | undefined): string {
+export function quickenFile(rows: InvoiceRow[], timeZone: string | undefined): string {
   const records = rows.map((row) => [
     `D${dateOf(row, timeZone)}`,
     `T${row.totalAmount.toFixed(2)}`,

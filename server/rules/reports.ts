@@ -53,6 +53,9 @@ export interface FinancialFilter {
   by: DateBasis;
 }
 
+/** With what only the accounting tells apart. */
+export type InvoiceRow = FinancialTableRow & { taxesOther: number };
+
 interface Sold {
   line: StoredItem;
   /** Of one, where it is known what the part was bought for. */
@@ -132,9 +135,9 @@ export class Reports {
   async financial(
     span: Span,
     { customer, paid = 'ALL', by }: FinancialFilter,
-  ): Promise<ReportTableResult<FinancialTableRow, FinancialTableTotals>> {
+  ): Promise<ReportTableResult<InvoiceRow, FinancialTableTotals>> {
     const phone = digitsOf(customer);
-    const data: FinancialTableRow[] = [];
+    const data: InvoiceRow[] = [];
     for (const ids of this.finished(span, by)) {
       const costs = this.costsOf(ids);
       const repairs = this.inOrder(ids);
@@ -153,7 +156,7 @@ export class Reports {
   }
 
   /** One finished repair as the report has it. */
-  invoice(id: number): FinancialTableRow | undefined {
+  invoice(id: number): InvoiceRow | undefined {
     const repair = this.repairs.get(id);
     if (repair?.status !== 'F') return undefined;
     const { car, owner } = this.whose([repair])(repair);
@@ -304,10 +307,11 @@ function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | nu
   return new Map(found.map((record) => [record.id, record]));
 }
 
-function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): FinancialTableRow {
-  const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, totalAmount } = repair;
+function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): InvoiceRow {
+  const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther } = repair;
   return {
-    ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, totalAmount },
+    ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther },
+    totalAmount: repair.totalAmount,
     amountPaid: Number(repair.amountPaid) || 0,
     balance: balanceOf(repair),
     repairStarted: repair.timeStarted!,
