@@ -96,6 +96,6 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
 
 it('takes no file of another kind', async () => {
   expect((await importFile('INVENTORY', 'Name,City\nA,B')).errors).toEqual([' IMP-14']);
-  const parts = 'Part number,Manufacturer,Quantity\nKT-1,Wix,4\nKT-1,WIX,4\n';
+  const parts = 'Part no.,Brand,Qty\nKT-1,Wix,4\nKT-1,WIX,4\n';
   expect(await importFile('INVENTORY', parts)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-02'] });
 });

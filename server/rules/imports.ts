@@ -24,6 +24,10 @@ const otherHeadings: Record<string, RegExp> = {
   zip: /^post(al)?(code)?$/,
   licenseplate: /^(plate|license|tag)(number|no)?$/,
   odometer: /^mileage$/,
+  quantity: /^(qty|hours)$/,
+  price: /^unitprice$/,
+  partnumber: /^partno$/,
+  manufacturer: /^brand$/,
 };
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
 
@@ -50,7 +54,7 @@ function errorsOf(lines: CsvLine[], faults: Map<CsvLine, ImportFault>): RunError
   let former: ImportFault | undefined;
   for (const line of lines) {
     const code = faults.get(line);
-    const same = runs.filter((run) => run.code === code);
+    const same = code ? runs.filter((run) => run.code === code) : [];
     if (code && (code === former || same.length === MOST_OF_A_KIND)) {
       const run = same.at(-1)!;
       run.last = line.number;

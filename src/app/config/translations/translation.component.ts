@@ -152,7 +152,13 @@ export class TranslationComponent {
     event?.preventDefault();
     this.isSaveTried.set(true);
     const typed = this.typed();
-    if (this.task.loading() || Object.values(typed).some((text) => !text.trim())) return false;
+    if (this.task.loading()) return false;
+    if (Object.values(typed).some((text) => !text.trim())) {
+      // It may be far down the page.
+      const fields = (event?.target as HTMLFormElement | undefined)?.querySelectorAll('input');
+      [...(fields ?? [])].find(({ value }) => !value.trim())?.focus();
+      return false;
+    }
     const { code, label, isNew } = this.language();
     const texts = textsToSave(this.given(), typed, this.storage.getShopId());
     const [known, unknown] = [texts.filter(({ id }) => id !== null), texts.filter(({ id }) => id === null)];
