@@ -33,6 +33,7 @@ import { type ReportType, reportTypes, type ShownReport, toRateLines } from './r
 interface Asked {
   type: ReportType;
   bounds: Bounds;
+  phone: string;
 }
 
 /** The shop's figures as tables, and a customer's statement. */
@@ -112,7 +113,8 @@ export class ReportTableComponent {
   protected drawTable(): void {
     const type = this.selectedReport();
     const bounds = type === 'FLEET_TABLE' ? { startTimeEpoch: 0, endTimeEpoch: 0 } : this.bounds();
-    this.asked.set(type && type !== 'STATEMENT' && bounds ? { type, bounds } : undefined);
+    const phone = this.ownerPhone();
+    this.asked.set(type && type !== 'STATEMENT' && bounds ? { type, bounds, phone } : undefined);
     const owner = this.selectedOwner();
     const due = this.dueDate() ? endOfDay(readDay(this.dueDate())).getTime() : NaN;
     this.statement.set(
@@ -120,10 +122,10 @@ export class ReportTableComponent {
     );
   }
 
-  private async load({ type, bounds }: Asked): Promise<ShownReport | undefined> {
+  private async load({ type, bounds, phone }: Asked): Promise<ShownReport | undefined> {
     if (type === 'FINANCIAL') {
       const [paid, by] = [this.selectedPaidType(), this.selectedDateRep()];
-      const answer = await this.reports.financialReport(bounds, this.ownerPhone(), paid, by);
+      const answer = await this.reports.financialReport(bounds, phone, paid, by);
       return answer && { type, ...answer };
     }
     if (type === 'FLEET_TABLE') {
@@ -160,6 +162,11 @@ export class ReportTableComponent {
   protected choosePhone(): void {
     if (this.selectedReport() === 'STATEMENT') void this.selectOwner();
     else this.drawTable();
+  }
+
+  /** The number pads of some phones have no Enter. */
+  protected leavePhone(): void {
+    if (this.selectedReport() === 'FINANCIAL' && this.ownerPhone() !== this.asked()?.phone) this.drawTable();
   }
 
   protected async selectOwner(): Promise<void> {
