@@ -22,8 +22,8 @@ export function periodOptions(chosen: string, now = Date.now()): FilterOption[] 
       label: `LBL.AUTOPART.TIME_PERIOD.${name}`,
     })),
   ];
-  // One of an earlier visit says since when it counts.
-  const isKnown = chosen.startsWith(ON_DAY) || fixed.some(({ value }) => value === chosen);
-  const own = isKnown ? [] : [{ value: chosen, label: `${chosen.slice(2)} …` }];
+  // One of an earlier visit says since when it counts, one day which it is.
+  const isKnown = chosen === ON_DAY || fixed.some(({ value }) => value === chosen);
+  const own = isKnown ? [] : [{ value: chosen, label: chosen.slice(2) + (chosen.startsWith(ON_DAY) ? '' : ' …') }];
   return [...fixed, ...own, { value: ON_DAY, label: 'LBL.AUTOPART.TIME_PERIOD.ONE_DAY' }];
 }
