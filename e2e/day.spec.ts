@@ -37,7 +37,7 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   await page.getByPlaceholder('Describe the work').click();
   await person.type('front brakes');
   await button('Estimate').click();
-  await button(/Front brakes \(2/).click();
+  await button(/Front brakes \(/).click();
   await page.locator('.row', { hasText: 'Pads and rotors' }).getByRole('button', { name: 'Add and go back' }).click();
   await button('Repair order').click();
   await expect(status(page)).toHaveText('Waiting to start');

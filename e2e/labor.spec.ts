@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { Owner } from '#model/owner';
-import type { Repair } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { Person } from './person.ts';
-import { expect, test, type TestShop } from './shop.ts';
+import { expect, refused, test, type TestShop } from './shop.ts';
 
 /** A quote without lines for a new customer's car. */
 async function addQuote(page: Page, shop: TestShop, car: Partial<Vehicle>) {
@@ -21,7 +21,7 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
   await page.getByPlaceholder('Describe the work').click();
   await new Person(page, 1).type('front brakes');
   await page.getByRole('button', { name: 'Estimate' }).click();
-  await page.getByRole('button', { name: /Front brakes \(2/ }).click();
+  await page.getByRole('button', { name: /Front brakes \(/ }).click();
   const rotors = page.locator('.row', { hasText: 'Pads and rotors' });
   await expect(rotors).toContainText('2.1 h');
   await rotors.getByRole('button', { name: 'Add and go back' }).click();
@@ -83,4 +83,29 @@ test('a car without times of its own gets those of a similar one, and says so', 
     'Drive belt',
   ]);
   expect(items[0].manufacturer).toMatch(/^2025/);
+});
+
+test('work for a line that somebody deletes meanwhile comes as a new one', async ({ page, shop }) => {
+  const { id, read } = await addQuote(page, shop, { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu' });
+  const line = { repairId: id, type: 'L', workDescription: 'alternator', workHours: 1, workPrice: 95, status: 'SG' };
+  const { id: lineId } = await shop.ask<RepairItem>(page, 'POST', '/repairItem/', line);
+  await shop.open(page, `main/repair/${id}`);
+  await page.getByRole('button', { name: 'Labor', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Estimate Labor Time' }).click();
+  await page.locator('#heading0 button').first().click();
+  const add = page.getByRole('button', { name: 'Add and go back' });
+  await expect(add).toBeVisible();
+
+  await page.route('**/deze-ravo/repairItem', (route) => route.fulfill({ status: 400, json: refused }), { times: 1 });
+  await add.click();
+  await expect(page.getByText("Some of the data isn't valid")).toBeVisible();
+  await shop.ask(page, 'DELETE', `/repairItem/${lineId}`);
+  await add.click();
+  await expect(page.getByRole('heading', { name: 'Quote' })).toBeVisible();
+  const { items } = await read();
+  expect(items.map(({ workDescription }) => workDescription)).toEqual([
+    'Alternator replacement',
+    'Alternator',
+    'Drive belt',
+  ]);
 });

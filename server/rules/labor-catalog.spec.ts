@@ -11,11 +11,21 @@ const leaves = (node: CatalogNode): CatalogNode[] => (node.children.length ? nod
 it('has each job once in its tree, with its own time and parts', () => {
   const cars = ['Silverado 1500', 'Prius', 'Model 3', 'Miata'].flatMap((model) => findCars({ model }).slice(0, 1));
   for (const car of [malibu, ...cars]) {
-    const tree = leaves(laborTree([car], ''));
+    const tree = leaves(laborTree([car], '')).filter(({ parentType }) => !parentType);
     expect(tree).toHaveLength(jobsFor(car).length);
     expect(new Set(tree.map(({ keys }) => keys!.join())).size).toBe(tree.length);
     for (const { keys } of tree) expect(laborOf(keys!, [car], settings)).toHaveLength(1);
   }
+});
+
+it.each([
+  ['front brake pads', ['Exchange brake fluid', 'Rotate tires']],
+  ['tie rod outer', ['Adjust wheel alignment, four wheels']],
+  // Its parts are free by then: their own times would be charged twice.
+  ['alternator', []],
+])('offers along with %s what has its own time: %o', (typed, expected) => {
+  const optional = leaves(laborTree([malibu], typed)).filter(({ parentType }) => parentType === 'OPTIONAL');
+  expect(optional.map(({ name }) => name)).toEqual(expected);
 });
 
 it.each([

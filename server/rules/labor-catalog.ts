@@ -10,8 +10,8 @@ import {
 import type { VehicleAttributeFilter } from '#model/maintenance';
 import { lastYear } from '../cars/catalogue.ts';
 import { type CarConfiguration, carsLike, findCars, type NamedCar } from '../cars/cars.ts';
-import { type CarJob, jobFor, jobsFor, keysOf } from '../catalogue/jobs.ts';
-import type { Job } from '../catalogue/records.ts';
+import { canBeDone, type CarJob, jobFor, jobsFor, keysOf, nameOfJob } from '../catalogue/jobs.ts';
+import { type Job, jobs as allJobs } from '../catalogue/records.ts';
 import { type LaborSettings, shopHours } from './labor-times.ts';
 import { maintenanceOf, unitOf } from './maintenance.ts';
 
@@ -92,11 +92,25 @@ function nodeAt(nodes: CatalogNode[], id: string, about: Omit<CatalogNode, 'id' 
   return node;
 }
 
+/** Work with a time of its own beside any other. A part that is free already takes less than its time says. */
+const ADD_ONS = ['Adjust', 'Balance', 'Change', 'Exchange', 'Rotate', 'Test'];
+
+/** What is often done along with a job, of other titles than its own. */
+const addOnsOf = ({ also = [], path }: Job, cars: readonly CarConfiguration[]): Job[] =>
+  allJobs.filter(
+    (other) =>
+      also.includes(other.id) &&
+      ADD_ONS.includes(other.path[3]) &&
+      other.path[2] !== path[2] &&
+      cars.some((car) => canBeDone(other.id, car)),
+  );
+
 /** The jobs that can be done on any of the cars and hold the words typed, under their categories. */
 export function laborTree(cars: readonly CarConfiguration[], typed: string): CatalogNode {
-  const jobs = new Set(cars.filter(hasLaborTimes).flatMap((car) => jobsFor(car, typed)));
+  const known = cars.filter(hasLaborTimes);
+  const titles = new Map<Job, CatalogNode>();
   const root: CatalogNode = { id: 'ROOT', name: '', children: [] };
-  for (const job of jobs) {
+  for (const job of new Set(known.flatMap((car) => jobsFor(car, typed)))) {
     const keys = keysOf(job) as EstimateCatalogKey;
     const [category, subcategory, title, action, extension] = keys;
     const [topName, subName, name, done, extent] = job.path;
@@ -111,6 +125,14 @@ export function laborTree(cars: readonly CarConfiguration[], typed: string): Cat
     });
     const how = nodeAt(operation.children, action, { name: work[done] ?? done, parentId: operation.id });
     nodeAt(how.children, extension, { name: extent, parentId: how.id, keys });
+    titles.set(job, operation);
+  }
+  for (const [job, operation] of titles) {
+    for (const addOn of addOnsOf(job, known)) {
+      const beside = nodeAt(operation.children, EMPTY_KEY, { name: '', parentId: operation.id });
+      const about = { name: nameOfJob(addOn), parentId: beside.id, parentType: 'OPTIONAL' };
+      nodeAt(beside.children, addOn.id, { ...about, keys: keysOf(addOn) as EstimateCatalogKey });
+    }
   }
   return root;
 }

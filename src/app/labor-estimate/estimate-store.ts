@@ -6,7 +6,8 @@ import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopConfigService } from '#core/clients/shop-config.service';
-import { toApiError } from '#core/http/api-error';
+import { isGone, toApiError } from '#core/http/api-error';
+import type { Changes } from '#core/http/http.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { EstimateParams } from '#core/storage/records';
@@ -286,8 +287,8 @@ export class EstimateStore {
     const { laborId, maintenanceId } = this.params;
     if (!this.isLinked) return;
     const isWanted = (operation: EstimateOperation) =>
-      operation.children.some(({ item, keys }) =>
-        maintenanceId ? String(item?.id) === maintenanceId : !!laborId && keys?.join('-') === laborId,
+      operation.children.some(({ item, keys, isOptional }) =>
+        maintenanceId ? String(item?.id) === maintenanceId : !isOptional && !!laborId && keys?.join('-') === laborId,
       );
     const operation = this.found.value()?.operations.find(isWanted);
     if (!operation) {
@@ -351,8 +352,9 @@ export class EstimateStore {
     const repairId = this.car.repairId!;
     await this.adding.run(async () => {
       const [price, calling] = await Promise.all([this.price.value() ?? this.readPrice(repairId), this.callingLine]);
-      const { added, changed } = linesOf(this.selectedOperations(), { repairId, price, calling });
-      if (changed) await this.items.updateRepairItem(changed);
+      const rows = this.selectedOperations();
+      let { added, changed } = linesOf(rows, { repairId, price, calling });
+      if (changed && !(await this.isThere(changed))) ({ added, changed } = linesOf(rows, { repairId, price }));
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
       this.selectedOperations.set([]);
@@ -360,6 +362,19 @@ export class EstimateStore {
       if (this.screen.destroyed) return;
       await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
     });
+    // After a refusal another press begins anew: nothing can be unticked there.
+    if (!this.mayTick) this.selectedOperations.set([]);
+  }
+
+  /** Changes the line, unless somebody has deleted it meanwhile. */
+  private async isThere(line: Changes<RepairItem>): Promise<boolean> {
+    try {
+      await this.items.updateRepairItem(line);
+      return true;
+    } catch (failure) {
+      if (isGone(toApiError(failure))) return false;
+      throw failure;
+    }
   }
 
   private async readPrice(repairId: number): Promise<number> {

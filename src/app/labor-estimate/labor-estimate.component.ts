@@ -64,7 +64,9 @@ export class LaborEstimateComponent {
   ];
   protected readonly title = computed(() => {
     const car = this.car.title();
-    return car && `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
+    if (car) return `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
+    // Some cars are known by their plate alone.
+    return this.car.repair.value() ? 'LBL.ESTIMATE.LABORS' : '';
   });
   private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
   protected readonly isPhone = computed(() => !!this.width()?.matches);
