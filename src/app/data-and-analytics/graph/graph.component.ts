@@ -15,12 +15,13 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PeriodComponent } from '../periods/period.component';
 import { boundsOf, injectNewDay, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
-import { dateTexts } from './date-texts';
+import { dateTexts, lastDayOf } from './date-texts';
 import { printChart, saveChart } from './chart-file';
 
 interface GraphType {
   code: GraphCode;
   label: string;
+  isMoney?: boolean;
 }
 
 interface Asked {
@@ -67,8 +68,8 @@ export class GraphComponent {
   protected readonly types: GraphType[] = [
     { code: 'ownersCount', label: 'NUMBER_OF_CLIENTS' },
     { code: 'repairsCount', label: 'NUMBER_OF_REPAIRS' },
-    { code: 'totalRevenue', label: 'TOTAL_AMOUNT' },
-    { code: 'averageRevenue', label: 'AVG_REPAIR_AMOUNT' },
+    { code: 'totalRevenue', label: 'TOTAL_AMOUNT', isMoney: true },
+    { code: 'averageRevenue', label: 'AVG_REPAIR_AMOUNT', isMoney: true },
   ];
   protected readonly kinds = [
     { value: 'LineChart', label: 'LBL.REPORT.LINE' },
@@ -118,8 +119,16 @@ export class GraphComponent {
   private readonly dates = dateTexts(this.storage.getLanguage());
   /** The column that is looked at. */
   protected readonly marked = computed(() => {
-    const point = this.read.value()?.points[this.place()];
-    return point && { date: this.dates.long(point[0]), value: point[1].toLocaleString('en-US') };
+    const points = this.read.value()?.points ?? [];
+    const point = points[this.place()];
+    if (!point) return undefined;
+    const { type, request } = this.shown();
+    const columns = points.map(([date]) => date);
+    const last = lastDayOf(point[0], columns, Math.min(request.endTimeEpoch, Date.now()));
+    return {
+      date: this.dates.long(point[0], last),
+      value: point[1].toLocaleString('en-US', { minimumFractionDigits: type.isMoney ? 2 : 0 }),
+    };
   });
   protected readonly task = injectTask();
 
