@@ -107,6 +107,14 @@ test('shop and customer write to each other, though the server stops in the midd
   await shop.open(page, `main/communication/${id}`);
   await expect(page.locator('#body')).toHaveValue('Ready at 3');
   await expect(way).toHaveAttribute('aria-pressed', 'true');
+  // It has room for the way to the repair's page.
+  await page.getByRole('button', { name: 'Link to the repair' }).click();
+  await expect(page.locator('#body')).toHaveValue(/http/);
+  await page.locator('kvx-message').getByRole('button', { name: 'Send' }).click();
+  await expect(page.locator('#body')).toHaveValue('');
+  const { message } = (await readChats(page, shop, id)).at(-1)!;
+  await customer.goto(/http\S+/.exec(message)![0]);
+  await expect(atCustomer.first()).toHaveText(talk[0]);
 });
 
 for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {

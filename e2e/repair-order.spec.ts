@@ -80,15 +80,18 @@ test('a car comes for a quote, is repaired and paid', async ({ page, shop }) => 
 
 test('two people change the same repair order, and neither undoes the other', async ({ page, browser, shop }) => {
   await shop.signIn(page);
-  const { id } = await makeOrder(page, shop);
+  const { id } = await makeOrder(page, shop, { status: 'D' });
   const other = await (await browser.newContext()).newPage();
   await shop.signIn(other);
   for (const screen of [page, other]) {
     await shop.open(screen, `main/repair/${id}`);
-    await expect(current(screen)).toHaveText('Waiting to start');
+    await expect(current(screen)).toHaveText('Inspection');
   }
 
+  await step(page, 'Waiting for approval').click();
+  await expect(current(page)).toHaveText('Waiting for approval');
   await step(other, 'Work in progress').click();
+  await expect(current(other)).toHaveText('Work in progress');
   await page.locator('kvx-description .car').click();
   await page.getByLabel('Odometer:').fill('98500');
   await page.keyboard.press('Tab');
@@ -97,7 +100,7 @@ test('two people change the same repair order, and neither undoes the other', as
   await other.keyboard.press('Tab');
   await expect
     .poll(() => shop.ask(page, 'GET', `/repair/${id}`))
-    .toMatchObject({ status: 'P', odometer: 98500, notes: 'Call first' });
+    .toMatchObject({ status: 'P', odometer: 98500, notes: 'Call first', chats: [] });
 
   // What one has finished the other doesn't take up again unseen.
   await step(other, 'Finished').click();

@@ -71,10 +71,17 @@ it("tells the shop when a customer writes on the repair's page, and opens that p
   for (const text of ['Once', 'Once']) await write(`${address}?form=the-same`, text);
   expect((await readRepair()).chats.filter(({ message }) => message === 'Once')).toHaveLength(1);
 
+  // A text message has little room.
+  const long = encodeURIComponent(`${server.address}/#/publicPage/${repairId}/${token}`);
+  const { shorturl } = (await server.as().get<{ shorturl: string }>(`/create.php?format=json&url=${long}`)).body;
+  expect(shorturl.length - server.address.length).toBeLessThan(25);
+  expect((await fetch(shorturl)).url).toBe(address);
+
   const others = `${server.address}/public/${otherId}/${token}`;
   // Of the other customer nobody has asked for a key yet.
   const withoutKey = `${server.address}/public/${otherId}//`;
-  for (const wrong of [`${address.slice(0, -1)}-`, others, withoutKey]) expect((await fetch(wrong)).status).toBe(404);
+  const wrongs = [`${address.slice(0, -1)}-`, `${shorturl.slice(0, -1)}-`, others, withoutKey];
+  for (const wrong of wrongs) expect((await fetch(wrong)).status).toBe(404);
   expect((await write(others, 'Hi')).status).toBe(404);
 });
 

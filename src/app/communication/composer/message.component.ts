@@ -44,6 +44,8 @@ const tabs: readonly { name: Tab; label: string; type: MessageMediaType }[] = [
   { name: 'push', label: 'LBL.COMMC_PAGE.NEW_PUSH', type: 'PUSH_NTF' },
 ];
 const SIZE_OF_SMS = 100;
+/** Among the placeholders. A text message has no room for the long address of a repair's page. */
+const PUBLIC_LINK = 4;
 const NO_VALUE = ' - ';
 
 /** Writes one message to a customer, by any way, from a template or freely. */
@@ -196,7 +198,10 @@ export class MessageComponent implements OnDestroy {
     this.repairs.updateRepairTemplate({ id: repair.id, customerUrl }).catch(() => undefined);
   }
 
-  protected addPhrase({ value: placeholder }: MessagePlaceholder): void {
+  protected async addPhrase({ code, value: placeholder }: MessagePlaceholder): Promise<void> {
+    const draft = this.draft();
+    if (code === PUBLIC_LINK && this.currentTab() === 'sms' && !this.customerUrl()) await this.shortenLink();
+    if (draft !== this.draft()) return;
     const filled = this.replacementTemplatePhrase(placeholder);
     const value = filled === placeholder ? NO_VALUE : filled;
     const { body } = this.dataMessage();

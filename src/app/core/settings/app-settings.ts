@@ -6,7 +6,7 @@ export interface AppSettings {
   absoluteUrl: string;
   /** Broker of the live notifications. */
   urlNotification: { host: string; port: number };
-  /** The server's own and empty without one: the links hold a customer's token, which no other host may see. */
+  /** The server's own: the links hold a customer's token, which no other host may see. */
   urlShortener: string;
   SquareId: string;
   isZopimShowForDebug: boolean;
@@ -109,7 +109,7 @@ function settingsOf({ brokerHost, ...profile }: Profile): AppSettings {
     absoluteUrl: profile.urlREST,
     ...profile,
     urlNotification: { host: brokerHost, port: 1884 },
-    urlShortener: '',
+    urlShortener: `${profile.urlREST || pageOrigin}/deze-ravo/`,
     SquareId: 'sq0idpKorvexLocal00000',
     isSpecification: true,
     version: `P-12.2.200810 ${profile.type}`,

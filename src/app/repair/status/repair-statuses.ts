@@ -73,6 +73,8 @@ export class RepairStatuses {
     if (event.kind === 'LINES_ADDED') return event.isLate ? this.takeUpAgain() : this.downgradeStatusToApproval();
     if (event.isTold) return;
     const isInspected = event.from === 'D' && event.to === 'C';
+    // Nobody is asked to approve what is being led on just now.
+    if (isInspected && (this.target() ?? 'C') !== 'C') return;
     if (isInspected) return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
     if (event.to === 'F') return this.notices.tell('NOTIFICATION.TYPE.REPAIR_FINISHED', 'customerNotify');
   }

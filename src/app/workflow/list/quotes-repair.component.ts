@@ -67,6 +67,13 @@ export class QuotesRepairComponent implements OnInit {
     () => this.dataFilter().repairStatus === 'Q' && this.pages.rows().length < FEW && !this.openQuoteForm(),
   );
 
+  /** Who looks for an order by its number or car may mean one of last year. */
+  protected readonly leavesOutFinished = computed(
+    () =>
+      JSON.stringify(this.dataFilter()) !== JSON.stringify(emptyRepairFilter()) &&
+      this.dataFilter().repairStatus === '!F',
+  );
+
   /** Of those that have got messages since the list was read. */
   protected readonly unread = signal<ReadonlyMap<number, number>>(new Map());
 
@@ -94,6 +101,11 @@ export class QuotesRepairComponent implements OnInit {
     this.setRepairsSearchData();
     const known = this.unread();
     if (await this.pages.search(this.dataFilter())) this.unread.update((counts) => changedSince(known, counts));
+  }
+
+  protected searchAll(): void {
+    this.dataFilter.update((filter) => ({ ...filter, repairStatus: 'A' }));
+    void this.searchByFilters();
   }
 
   protected clearRepairs(): void {
