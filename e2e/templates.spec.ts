@@ -105,6 +105,10 @@ test('an inspection template is created once and keeps what it asks for', async 
   await page.waitForURL(/inspectionTemplate\/\d+/);
 
   const pads = page.getByRole('group', { name: 'Brake pads' }).first();
+  await expect(pads).toBeVisible();
+  // A colleague has it open, too.
+  const id = Number(page.url().split('/').at(-1));
+  await shop.ask(page, 'PUT', '/vehicle/inspection', { id, inAc: 'Y' });
   await pads.getByRole('button', { name: 'On' }).click();
   await page.route('**/vehicle/inspection', (route) => route.abort());
   await save.click();
@@ -114,7 +118,7 @@ test('an inspection template is created once and keeps what it asks for', async 
 
   const all = await shop.ask<VehicleInspection[]>(page, 'GET', '/shop/100/inspectionTemplates');
   const made = all.filter(({ title }) => title === 'Brake check');
-  expect(made).toMatchObject([{ price: 1047.5, hours: 0.5, lfBreaksPads: 'Y', rfBreaksPads: 'N', inOther: 'N' }]);
+  expect(made).toMatchObject([{ price: 1047.5, hours: 0.5, lfBreaksPads: 'Y', rfBreaksPads: 'N', inAc: 'Y' }]);
 
   const { vehicles } = await shop.findCustomer(page);
   const { id: vehicleId } = vehicles[0];

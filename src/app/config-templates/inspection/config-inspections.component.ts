@@ -26,7 +26,7 @@ import { ScreenComponent } from '#shared/screen/screen.component';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { filled, namesLike } from '../typed-names';
 import { InspectionItemComponent } from './inspection-item.component';
-import { checksOf, firstGroup, formOf, type TemplateForm } from './template-form';
+import { checksOf, firstGroup, formOf, neverSet, type TemplateForm } from './template-form';
 
 /** An inspection template: its name and price, and what is to be looked at. */
 @Component({
@@ -84,7 +84,7 @@ export class ConfigInspectionsComponent {
       // What was never set shows as off, and is stored so.
       update: (stored, changes) =>
         this.inspections.updateVehicleInspection({
-          ...(checksOf(stored) as Partial<VehicleInspection>),
+          ...neverSet(stored),
           ...readForm(changes),
           id: stored.id,
         } as Changes<VehicleInspection>),

@@ -15,6 +15,10 @@ type Checks = Record<InspectionField, string>;
 export const checksOf = (template: Partial<VehicleInspection>) =>
   Object.fromEntries(fieldsIn().map((field) => [field, template[field] || 'N'])) as Checks;
 
+/** What somebody else has set meanwhile stays. */
+export const neverSet = (template: Partial<VehicleInspection>) =>
+  Object.fromEntries(fieldsIn().flatMap((field) => (template[field] ? [] : [[field, 'N']])));
+
 export const formOf = ({ title, price, hours, ...template }: Partial<VehicleInspection>): TemplateForm => ({
   ...checksOf(template),
   title: title ?? '',
