@@ -61,10 +61,13 @@ export class CampaignCardComponent {
   });
 
   protected changeStatus(isOn: boolean): Promise<void> {
-    return this.change({ kvxStatus: isOn ? 'ACTIVE' : 'INACTIVE' }, async (campaign) => {
-      // Somebody else may have turned it over meanwhile: what the server has now is shown.
+    const kvxStatus = isOn ? 'ACTIVE' : 'INACTIVE';
+    return this.change({ kvxStatus }, async (campaign) => {
       const stored = await this.marketingDirectEmailCampaign.switchCampaign(campaign);
-      if (stored?.kvxStatus) this.put({ kvxStatus: stored.kvxStatus });
+      // Somebody else had turned it over already, and this took it back.
+      if (stored?.kvxStatus && stored.kvxStatus !== kvxStatus) {
+        await this.marketingDirectEmailCampaign.switchCampaign(campaign);
+      }
     });
   }
 
@@ -99,16 +102,12 @@ export class CampaignCardComponent {
     // The second of two quick clicks comes before the switch is off.
     if (this.isOff()) return Promise.resolve();
     const former = this.card().data();
-    this.put(fields);
+    this.card().data.set({ ...former, ...fields });
     if (!former.id) return Promise.resolve();
     return this.save(
       () => send(former),
       () => this.card().data.set(former),
     );
-  }
-
-  private put(fields: Partial<Campaign>): void {
-    this.card().data.update((campaign) => ({ ...campaign, ...fields }));
   }
 
   private save(send: () => Promise<unknown>, takeBack: () => void): Promise<void> {

@@ -38,6 +38,7 @@ const http = {
   get: vi.fn(async (path: string) => answers[path]?.() ?? []),
   post: vi.fn<(path: string) => Promise<unknown>>(async () => null),
 };
+const switches = () => http.post.mock.calls.filter(([path]) => path.endsWith('/switch')).length;
 const asked = () => http.get.mock.calls.filter(([path]) => path.includes('integration')).length;
 
 beforeEach(() => {
@@ -70,8 +71,18 @@ it('takes a refused switch back, and sends nothing twice', async () => {
   refuse(refusal);
   await vi.waitUntil(() => !one.disabled);
   expect([one.checked, all.checked]).toEqual([true, true]);
-  expect(http.post.mock.calls.filter(([path]) => path.endsWith('/switch'))).toHaveLength(1);
+  expect(switches()).toBe(1);
   expect(told).toHaveBeenCalledOnce();
+});
+
+it('turns off what a colleague had turned off before, instead of on again', async () => {
+  status = 'ACTIVE';
+  const [, one] = await switchesOf(TestBed.createComponent(MarketingDirectEmailComponent));
+  http.post.mockResolvedValueOnce({ kvxStatus: 'ACTIVE' });
+  one.click();
+  await vi.waitUntil(() => switches() === 2);
+  await vi.waitUntil(() => !one.disabled);
+  expect(one.checked).toBe(false);
 });
 
 it('shows what was switched while the list was asked for again', async () => {

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
   Component,
+  computed,
   DestroyRef,
   ElementRef,
   inject,
@@ -55,6 +56,11 @@ export class InventoryDetailComponent {
   protected readonly shown = linkedSignal(() => this.details());
   /** The row in edit mode as it is typed; a new one has no id yet. */
   protected readonly edited = signal<PartDetail | null>(null);
+  /** It stands below the others, also once it has its id: whoever types on there keeps the cursor. */
+  protected readonly isAdded = signal(false);
+  protected readonly rows = computed(() =>
+    this.isAdded() ? this.shown().filter(({ id }) => id !== this.edited()?.id) : this.shown(),
+  );
   protected readonly showImage = signal<{ img: string }[] | null>(null);
   protected readonly isSaving = this.task.loading;
   protected readonly pictureOf = (detail: PartDetail) => `url(${JSON.stringify(pictureAddress(detail))})`;
@@ -69,6 +75,12 @@ export class InventoryDetailComponent {
   protected addResource(field: PartDetail['field']): void {
     const ids = { id: null, shopId: this.storage.getShopId()!, inventoryId: this.inventoryId() };
     this.edited.set({ ...ids, field, valuePath: '', valueText: '', description: '' });
+    this.isAdded.set(true);
+  }
+
+  protected edit(detail: PartDetail): void {
+    this.edited.set(detail);
+    this.isAdded.set(false);
   }
 
   protected type(change: Partial<PartDetail>): void {
@@ -88,7 +100,10 @@ export class InventoryDetailComponent {
     this.shown.update((rows) =>
       isKnown ? rows.map((row) => (row.id === stored.id ? stored : row)) : [...rows, stored],
     );
-    this.edited.update((latest) => (latest === detail ? null : latest));
+    this.edited.update((latest) => {
+      if (latest === detail) return null;
+      return latest?.id === detail.id ? { ...latest, id: stored.id } : latest;
+    });
   }
 
   protected async delete(): Promise<void> {
