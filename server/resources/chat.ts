@@ -8,6 +8,7 @@ import { Failure } from '../frame/failure.ts';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
@@ -113,7 +114,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     return true;
   });
 
-  get('/chat/all', 'ANY_WORKER', (call) => chats.find({ shopId: call.shopId, repairId: null }));
+  get('/chat/all', 'ANY_WORKER', ({ shopId, worker }) =>
+    chats
+      .find({ shopId, repairId: null })
+      .map((template) => ({ ...template, message: readablePlaceholders(template.message, worker.language) })),
+  );
 
   post('/chat/repair/:id/markread', READ_REPAIRS, (call) => {
     const repair = call.own(repairTable, call.id());
