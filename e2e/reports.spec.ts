@@ -11,6 +11,15 @@ test('reads the figures of a month, their files and a statement', async ({ page,
   await expect(page.getByRole('heading', { name: 'Total revenue' })).toBeVisible();
   const [chart] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name: 'PDF' }).click()]);
   expect(chart.suggestedFilename()).toBe('reporttype_last_year.pdf');
+  // Figures that never came leave no others in their place.
+  await page.route('**/report/data', (route) => route.abort());
+  await page.getByLabel('Period').selectOption('Last month');
+  const again = page.getByRole('button', { name: 'Try again', exact: true });
+  await expect(again).toBeVisible();
+  await expect(page.getByRole('img', { name: 'Total revenue' })).toBeHidden();
+  await page.unroute('**/report/data');
+  await again.click();
+  await expect(page.getByRole('img', { name: 'Total revenue' })).toBeVisible();
 
   await page.getByRole('link', { name: 'Tables' }).click();
   await page.getByLabel('Choose a type').selectOption('Financial report');
