@@ -106,6 +106,9 @@ export class Unsaved {
 
   // The sign-in ends in the middle of a text
 
+  /** The address that the page was opened on before anybody had signed in. */
+  linked?: string;
+
   /** Before the screen goes. */
   keep(workerId = this.workerId): void {
     const address = this.router.url;
@@ -123,12 +126,14 @@ export class Unsaved {
     return this.read() && this.wayBack();
   }
 
-  /** Where the worker who signs in was, once; nobody else gets there, nor what was typed. */
+  /** Where the worker who signs in was, once; nobody else gets there, nor what was typed. Or where a link has led to. */
   wayBack(): string | undefined {
+    const { linked } = this;
+    this.linked = undefined;
     const left = this.read();
     if (left) this.write({ ...left, isBack: true });
     else sessionStorage.removeItem(KEY);
-    return left?.isBack ? undefined : left?.address;
+    return left && !left.isBack ? left.address : linked;
   }
 
   resume(name: string): void {

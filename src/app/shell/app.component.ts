@@ -19,7 +19,7 @@ import { ToastsComponent } from './toasts/toasts.component';
         <p>{{ problem() }}</p>
         <button type="button" class="filled" (click)="retry()">{{ retryText() }}</button>
       </main>
-    } @else if (loadingApp() || retrying()) {
+    } @else if (loadingApp() || retrying() || !router.lastSuccessfulNavigation()) {
       <kvx-icon class="starting spin" name="progress_activity" />
     }
     @if (!loadingApp()) {

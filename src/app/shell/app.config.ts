@@ -8,6 +8,7 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { ApiInterceptor } from '#core/http/api.interceptor';
+import { beginAtTop } from './begin-at-top';
 import { GlobalErrorHandler } from './global-error-handler';
 import { LeafReuse } from './leaf-reuse';
 import { tellNavigationError } from './navigation-error';
@@ -19,6 +20,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideAppInitializer(followTypedAddress),
     provideAppInitializer(ignoreSecondTaps),
+    provideAppInitializer(beginAtTop),
     provideRouter(
       routes,
       withHashLocation(),

@@ -20,7 +20,8 @@ export async function tellNavigationError({ error, url }: NavigationError): Prom
     location.reload();
   } else if (isConnectionError(toApiError(error)) && !router.url.startsWith('/main')) {
     // The shop is still closed, and what stands here is of no use to whoever is signed in.
-    return app.missedAddress.set(url);
+    // The menu is asked for when another screen did not open.
+    return app.missedAddress.update((missed) => missed || url);
   } else {
     toast.errorPopupApi(toApiError(error));
   }

@@ -162,6 +162,7 @@ export class SignUpComponent {
     if (this.repetition() === 'wrong') {
       this.toast.errorPopup('Password does not match');
       this.set({ password: '', confirmPassword: '' });
+      this.signUpForm.password().focusBoundControl();
       return;
     }
     const found = await this.task.run(() => this.findAlike());

@@ -8,6 +8,7 @@ import {
   type UrlTree,
 } from '@angular/router';
 import { AppSection } from '#model/worker';
+import { LocalStorageService } from '../storage/local-storage.service';
 import { PermissionService } from './permission.service';
 
 /** Names, language and passcode are everybody's own, and so is the adapter with which a technician reads cars. */
@@ -18,18 +19,24 @@ export const ownSettings = ['my-profile', 'diagnostic-config'];
 export class PermissionGuard implements CanActivate, CanActivateChild {
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
+  private readonly storage = inject(LocalStorageService);
 
-  /** A page opened on a refused address goes to the menu, since it has no screen to stay on. */
   canActivate(route: ActivatedRouteSnapshot): boolean | UrlTree {
-    return this.isOpen(route.data) || (!this.router.navigated && this.router.parseUrl('/main/menu'));
+    return this.isOpenOrMenu(route.data);
   }
 
   canActivateChild(route: ActivatedRouteSnapshot): boolean {
     return this.isOpen(route.data);
   }
 
-  canLoad(route: Route): boolean {
-    return this.isOpen(route.data);
+  /** Who has yet to sign in is asked for the rights afterwards. */
+  canLoad(route: Route): boolean | UrlTree {
+    return !this.storage.getToken() || this.isOpenOrMenu(route.data);
+  }
+
+  /** A page opened on a refused address goes to the menu, since it has no screen to stay on. */
+  private isOpenOrMenu(data: Route['data']): boolean | UrlTree {
+    return this.isOpen(data) || (!this.router.navigated && this.router.parseUrl('/main/menu'));
   }
 
   private isOpen(data: Route['data']): boolean {

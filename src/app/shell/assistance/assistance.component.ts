@@ -33,8 +33,10 @@ export class AssistanceComponent {
   protected readonly assistances = computed(() =>
     ASSISTANCE_GROUPS.map((group) => ({
       group,
-      paths: group.paths.filter(({ shouldHide }) => !shouldHide || !this.hideByDefault()),
-    })),
+      paths: group.paths.filter(
+        ({ shouldHide, into = [] }) => !(shouldHide && this.hideByDefault()) && into.every((area) => this.isOpen(area)),
+      ),
+    })).filter(({ paths }) => paths.length),
   );
 
   constructor() {
@@ -47,8 +49,12 @@ export class AssistanceComponent {
     this.hideAssistance.emit();
   }
 
+  private isOpen(area: AppSection): boolean {
+    return this.permissions.has(area, PermissionAction.READ);
+  }
+
   private async getRepairs(): Promise<void> {
-    if (!this.permissions.has(AppSection.QUOTAS_AND_REPAIRS, PermissionAction.READ)) return;
+    if (!this.isOpen(AppSection.QUOTAS_AND_REPAIRS)) return;
     const filter = { ...emptyRepairFilter(), repairWorker: 'D' };
     // Without an answer the other tours are offered.
     const repairs = await this.shops.getFilteredRepairs(filter, 1, 0).catch(() => []);
