@@ -30,7 +30,10 @@ test('a supplier is registered, linked and switched on, and then answers the sea
   const { id } = accounts.find(({ supplierId }) => supplierId === 'ADVN_DIR')!;
   await shop.ask(page, 'DELETE', `/shopSupplier/${id}`);
 
-  await shop.open(page, 'main/configs/shop-suppliers');
+  // Somebody else may have deleted the account that one comes back to.
+  await shop.open(page, 'main/configs/shop-supplier/ADVN_DIR');
+  await expect(page.getByRole('heading', { name: 'Advance Auto Parts' })).toBeVisible();
+  await press(page, 'All suppliers');
   await row(page, 'Advance Auto Parts').getByRole('button', { name: 'Activate' }).dblclick();
   await page.getByLabel('Contact person').fill('Grace');
   await press(page, 'Register');

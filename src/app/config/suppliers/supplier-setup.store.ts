@@ -152,7 +152,9 @@ export class SupplierSetupStore {
     if (wanted && !account) return void (await this.openList());
     this.supplier.set(supplier);
     this.stored = account ?? own[0] ?? {};
-    this.shopSupplier.set(this.stored.id || id !== PARTSTECH ? this.stored : blankAccount(id));
+    // Accounts are opened in the list, but for this one.
+    const missing = id === PARTSTECH ? blankAccount(id) : { supplierId: id };
+    this.shopSupplier.set(this.stored.id ? this.stored : missing);
     if (this.isAdvance()) await this.getAapForm();
     if (isChannel(supplier)) await this.openChannel(supplier, accounts);
   }

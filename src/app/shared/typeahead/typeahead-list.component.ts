@@ -41,7 +41,9 @@ import { afterRenderEffect, Component, type ElementRef, input, output, viewChild
     :host {
       position: absolute;
     }
+    /* Side by side, their texts would make it as wide as the page. */
     div {
+      display: grid;
       width: 100%;
       max-width: min(420px, calc(100vw - 16px));
       max-height: min(320px, 50dvh);
