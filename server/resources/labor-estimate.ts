@@ -1,6 +1,6 @@
 import type { CatalogKeyRequest, EstimateCatalogKey } from '#model/labor';
 import type { MaintenanceRequest, VehicleAttributeFilter } from '#model/maintenance';
-import { type CarConfiguration, carById, carOf } from '../cars/cars.ts';
+import { type CarConfiguration, carById, carsFitting } from '../cars/cars.ts';
 import { readRecord, text, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import {
@@ -25,18 +25,20 @@ type About = { vehicleId?: unknown; refVehicleId?: unknown };
 const resource: Resource = ({ get, post, store, secrets }) => {
   const configs = new ShopConfigs({ store, secrets });
 
-  /** A reference vehicle takes the place of the shop's own car. */
-  const carFor = (call: Call, { vehicleId, refVehicleId }: About): CarConfiguration | undefined => {
-    if (Number(refVehicleId)) return carById(Number(refVehicleId));
-    return Number(vehicleId) ? carOf(call.own(vehicleTable, vehicleId)) : undefined;
+  /** A reference vehicle takes the place of the shop's own car, of which nobody may have written down the engine. */
+  const carsMeant = (call: Call, { vehicleId, refVehicleId }: About): CarConfiguration[] => {
+    if (Number(refVehicleId)) {
+      const car = carById(Number(refVehicleId));
+      return car ? [car] : [];
+    }
+    return Number(vehicleId) ? carsFitting(call.own(vehicleTable, vehicleId)) : [];
   };
 
   const carsFor = (call: Call, request: About & { vehicleFilter?: VehicleAttributeFilter | null }) => {
-    const car = carFor(call, request);
     const ticked = Object.entries(request.vehicleFilter ?? {}).map(
       ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
     );
-    return car ? chosenCars(car, Object.fromEntries(ticked)) : [];
+    return chosenCars(carsMeant(call, request), Object.fromEntries(ticked));
   };
 
   post('/estimate/catalog/getTree', 'ANY_WORKER', (call) => {
@@ -69,14 +71,13 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   // What the catalog can be narrowed by
 
   get('/estimate/catalog/getTree/filterOptions', 'ANY_WORKER', (call) => {
-    const car = carFor(call, call.query);
+    const [car] = carsMeant(call, call.query);
     return attributesOf(car ? modelOf(car) : []);
   });
 
-  get('/estimate/catalog/getTree/filterOptions/select', 'ANY_WORKER', (call) => {
-    const car = carFor(call, { vehicleId: call.query.vehicleId });
-    return attributesOf(car ? [car] : []);
-  });
+  get('/estimate/catalog/getTree/filterOptions/select', 'ANY_WORKER', (call) =>
+    attributesOf(carsMeant(call, { vehicleId: call.query.vehicleId })),
+  );
 
   // Cars that can stand in
 

@@ -33,13 +33,12 @@ it.each([
   [{ engineSize: ['2.0'] }, ['0.5 5']],
   [{ engineSize: ['1.5', '2.0'] }, ['1.5: 0.5 4', '2.0: 0.5 5']],
 ])('tells configurations apart where they differ: %o', (filter, expected) => {
-  const cars = chosenCars(malibu, filter);
+  const cars = chosenCars([malibu], filter);
   const keys = keysOf(jobsFor(malibu).find(({ id }) => id === 'oil-change')!) as EstimateCatalogKey;
-  const engines: Record<string, string> = { LFV: '1.5: ', LTG: '2.0: ' };
   const oil = partsOf(keys, cars).filter(({ partName }) => partName.startsWith('Engine oil'));
-  const times = laborOf(keys, cars, settings).map(({ hours, vehicleEngine = '' }) => {
-    const { qty } = oil.find((part) => (part.vehicleEngine ?? '') === vehicleEngine)!;
-    return `${engines[vehicleEngine!] ?? ''}${hours} ${qty}`;
+  const times = laborOf(keys, cars, settings).map(({ hours, vehicleEngineSize: size }) => {
+    const { qty } = oil.find((part) => part.vehicleEngineSize === size)!;
+    return `${size ? `${size}: ` : ''}${hours} ${qty}`;
   });
   expect(times).toEqual(expected);
 });

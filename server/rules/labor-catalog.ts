@@ -50,16 +50,16 @@ export function attributesOf(cars: readonly CarConfiguration[]): VehicleAttribut
   return Object.fromEntries(values) as VehicleAttributeFilter;
 }
 
-/** The configurations that an estimate is for: the car's own, unless others are ticked. */
-export function chosenCars(car: CarConfiguration, filter: VehicleAttributeFilter): CarConfiguration[] {
+/** The configurations that an estimate is for: all that the car can be, unless others of its model are ticked. */
+export function chosenCars(cars: CarConfiguration[], filter: VehicleAttributeFilter): CarConfiguration[] {
   const ticked = attributes.filter(([name]) => filter[name]?.length);
-  if (!ticked.length) return [car];
+  if (!ticked.length || !cars.length) return cars;
   const isTicked = (other: CarConfiguration) =>
     ticked.every(([name]) => {
       const value = valueOf(other, name);
       return !value || filter[name].map(String).includes(value);
     });
-  return modelOf(car).filter(isTicked);
+  return modelOf(cars[0]).filter(isTicked);
 }
 
 // The tree
@@ -151,8 +151,10 @@ function difference(cars: CarConfiguration[], others: CarConfiguration[]): Labor
     const isTelling = values.length === 1 && others.some((car) => valueOf(car, name) !== values[0]);
     return isTelling ? [{ name, field, value: values[0] }] : [];
   });
-  const alone = shared.find(({ name, value }) => others.every((car) => valueOf(car, name) !== value));
-  return Object.fromEntries((alone ? [alone] : shared).map(({ field, value }) => [field, value]));
+  const alone = shared.filter(({ name, value }) => others.every((car) => valueOf(car, name) !== value));
+  // Customers know their engine's size, not its code.
+  const told = alone.find(({ name }) => name !== 'engineCode') ?? alone[0];
+  return Object.fromEntries((told ? [told] : shared).map(({ field, value }) => [field, value]));
 }
 
 function variantsOf(keys: EstimateCatalogKey, cars: readonly CarConfiguration[]): Variant[] {
