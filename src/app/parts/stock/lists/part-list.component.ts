@@ -37,6 +37,7 @@ import type { PartList } from './part-list';
         [rows]="parts.pages.rows()"
         [rowId]="parts.rowId"
         [furtherSlots]="slots()"
+        [emptyText]="addLabel() ? 'LBL.AUTOPART.USE_FILTER' : 'LBL.AUTOPART.NO_FOUND'"
         [filter]="parts.filter()"
         (filterChange)="parts.filter.set($event)"
         (search)="parts.search()"
