@@ -100,6 +100,12 @@ test('the shop corrects and deletes points, and the total always agrees', async 
   await joined.getByRole('button', { name: 'Save' }).dblclick();
   await expect(row).toContainText('100');
   await expect(page.getByRole('row', { name: /Wrote a review/ })).toContainText('30');
+  // Another search takes the row away.
+  await person.fill(page.getByLabel('Customer', { exact: true }), 'nobody');
+  await expect(row).toBeHidden();
+  await person.fill(page.getByLabel('Customer', { exact: true }), 'ida b');
+  await expect(row).toContainText('100');
+  await row.click();
   await joined.getByRole('button', { name: 'Delete' }).click();
   await expect(joined).toBeHidden();
   await expect(row.getByRole('cell').nth(3)).toHaveText('30');

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -24,8 +24,8 @@ export class PointsRecordComponent {
   private readonly remtions = inject(LoyaltyPointsService);
   private readonly toast = inject(ToastService);
   readonly item = input.required<LoyaltyPoints>();
-  /** What was done to it. */
-  readonly refreshValue = output<'edit' | 'delete'>();
+  /** To be called after a change, also once the record is shown no more: no output tells of it then. */
+  readonly refreshValue = input.required<() => Promise<void>>();
 
   protected readonly isSpent = computed(() => this.item().reason === 'REDEEM');
   protected readonly isEdit = signal(false);
@@ -62,7 +62,7 @@ export class PointsRecordComponent {
       return true;
     });
     // A refused one isn't any more what is shown here.
-    this.refreshValue.emit('edit');
+    void this.refreshValue()();
     // What was typed meanwhile has yet to be saved.
     if (isSaved && this.editPointValue() === text) this.isEdit.set(false);
   }
@@ -70,6 +70,6 @@ export class PointsRecordComponent {
   protected async deletePoint(): Promise<void> {
     if (this.task.loading()) return;
     await this.task.run(() => this.remtions.deletePoints(this.item().id));
-    this.refreshValue.emit('delete');
+    void this.refreshValue()();
   }
 }

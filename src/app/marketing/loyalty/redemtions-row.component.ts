@@ -38,14 +38,23 @@ export class MarketingLoyaltyRedemtionsRowComponent {
   constructor() {
     effect(() => {
       const records = this.subrowsItem.value();
-      if (records) untracked(() => this.points.set(sumOf(records)));
+      if (records) untracked(() => this.setPoints(sumOf(records)));
     });
   }
 
-  /** Another worker may have changed others of them meanwhile. */
-  protected refrehValueEmit(): void {
-    this.subrowsItem.reload();
+  /** Another search takes the row away and brings it back from what the table holds. */
+  private setPoints(points: number): void {
+    this.item().points = points;
+    this.points.set(points);
   }
+
+  /** Another worker may have changed others of them meanwhile, and the row may be closed or gone by now. */
+  protected readonly refrehValueEmit = async (): Promise<void> => {
+    this.subrowsItem.reload();
+    const { shopId, customerId } = this.item();
+    const sums = await this.remtions.getPointsForCustomer(shopId, customerId, true).catch(() => undefined);
+    if (sums) this.setPoints(sums[0]?.points ?? 0);
+  };
 }
 
 /** Without the crumbs of binary fractions. */
