@@ -73,6 +73,21 @@ test('the transmission of a car is chosen once, and holds for its fluids', async
   await expect(page.getByText('DEXRON-VI')).toBeVisible();
 });
 
+test('a search that is typed faster than the line brings the car waits for it', async ({ page, shop }) => {
+  const { vehicleId } = await bringMalibu(page, shop);
+  let answer = () => {};
+  const isTyped = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(`**/vehicle/${vehicleId}`, async (route) => {
+    await isTyped;
+    await route.continue();
+  });
+  await shop.open(page, `main/repairdoc?vehicleId=${vehicleId}&keyword=`);
+  await page.getByLabel('Search', { exact: true }).fill('brake pads');
+  await page.keyboard.press('Enter');
+  answer();
+  await expect(page.getByRole('button', { name: 'Replace front brakes, pads only' })).toBeVisible();
+});
+
 test('what comes from outside runs nothing here, and opens nothing but web pages', async ({ page, shop }) => {
   const { vehicleId } = await bringMalibu(page, shop);
   const evil = "window.ran = 'yes'";

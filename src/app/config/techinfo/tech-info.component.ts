@@ -80,7 +80,7 @@ export class TechInfoComponent {
   private async readShop(): Promise<void> {
     const { addressCountry, addressState } = await this.shopService.getShop();
     if (this.place.county || this.place.state) return;
-    this.write({ countyInput: `${addressCountry}, ${addressState}` });
+    if (!this.typed().countyInput) this.write({ countyInput: `${addressCountry}, ${addressState}` });
     this.place = { county: addressCountry, state: addressState };
   }
 
@@ -95,7 +95,8 @@ export class TechInfoComponent {
     // Somebody was quicker.
     if (this.checks) return;
     if (!isRead) return this.finish('LBL.CONF_TECH_DOC.FINISHED', 'LBL.CONF_TECH_DOC.NOT_FIND_LIB');
-    if (card?.status !== 'ACTIVE') return this.finish('LBL.CONF_TECH_DOC.FINISHED', 'LBL.CONF_TECH_DOC.ADD_CARD');
+    if (card?.status !== 'ACTIVE' || this.typed().chiltonLibraryCard)
+      return this.finish('LBL.CONF_TECH_DOC.FINISHED', 'LBL.CONF_TECH_DOC.ADD_CARD');
     this.write({ chiltonLibraryCard: card.username ?? '' });
     await this.checkLibrary();
   }

@@ -69,13 +69,13 @@ export class SearchStore {
     ),
   );
 
-  private readonly asked = signal<Search | undefined>(undefined);
-  /** The search that the screen began with has to wait for the car. */
+  private readonly asked = signal<{ keyword: string } | undefined>(undefined);
+  /** Has to wait for the car. */
   private readonly search = computed<Search | undefined>(() => {
-    const keyword = this.beginning;
-    if (!this.start.value()) return undefined;
-    const begin = () => (keyword ? { request: this.requestFor(keyword), isTyped: false } : undefined);
-    return this.asked() ?? untracked(begin);
+    const asked = this.asked();
+    const keyword = asked?.keyword ?? this.beginning;
+    if (!this.start.value() || !(asked || keyword)) return undefined;
+    return { request: untracked(() => this.requestFor(keyword)), isTyped: !!asked };
   });
   private readonly found = injectRead<TechDocResult[], Search | undefined>({
     params: () => this.search(),
@@ -162,10 +162,11 @@ export class SearchStore {
     };
   }
 
-  private async load({ request, isTyped }: Search): Promise<TechDocResult[]> {
+  private async load(search: Search): Promise<TechDocResult[]> {
+    const { request, isTyped } = search;
     const { result = [] } = await this.documents.getTechDocs(request);
     const code = result[0]?.dtc?.code;
-    const isWanted = isTyped && request === this.asked()?.request && !this.screen.destroyed;
+    const isWanted = isTyped && search === this.search() && !this.screen.destroyed;
     if (isWanted && this.type === 'OBD' && result.length === 1 && code === request.keyword?.toUpperCase()) {
       this.keep(0);
       void this.roads.open(['/main/obdcode', code], { ...this.vehicle(), index: 0, flag: true });
@@ -174,10 +175,9 @@ export class SearchStore {
   }
 
   run(keyword = this.keyword()): void {
-    const request = this.requestFor(keyword);
-    this.asked.set({ request, isTyped: true });
+    this.asked.set({ keyword });
     this.limit.set(PAGE_SIZE);
-    if (request.keyword) this.storage.setTechDocSearchKeyword(request.keyword);
+    if (keyword) this.storage.setTechDocSearchKeyword(keyword);
     else this.storage.removeTechDocSearchKeyword();
     const data = this.sources().map(({ code, label }) => ({ desc: label, code, checked: this.chosen().has(code) }));
     this.storage.setTechDocSearchFilters({ isChosen: false, data });
@@ -219,7 +219,7 @@ export class SearchStore {
   }
 
   private keep(opened?: number): void {
-    const keyword = this.asked()?.request.keyword ?? this.keyword();
+    const keyword = this.asked()?.keyword ?? this.keyword();
     this.roads.keep({ type: this.type, keyword, sources: [...this.chosen()], shown: this.limit(), opened });
   }
 }
