@@ -112,6 +112,9 @@ test('the car of a quote gets a customer and keeps its data, and the quote comes
   await page.evaluate((text) => localStorage.setItem('vehicleSearchData', text), JSON.stringify(quote));
   await shop.open(page, 'main/addOwnerVehicle/1');
   await expect(page.getByLabel('Odometer')).toHaveValue(vehicle.odometer!.toLocaleString('en'));
+  // Nobody is no customer.
+  await page.getByRole('button', { name: 'Save and return' }).click();
+  await expect(page.getByLabel('Phone', { exact: true })).toBeFocused();
   await page.getByLabel('Last name').fill('Quinn');
   await page.getByRole('button', { name: 'Save and return' }).click();
   await expect.poll(() => sent).toEqual([{ id: vehicle.id, ownerId: expect.any(Number) }]);

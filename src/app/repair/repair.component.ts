@@ -36,6 +36,7 @@ import { videoHelpButtons } from './repair-help';
 import { RepairStatuses } from './status/repair-statuses';
 import { StatusBarComponent } from './status/status-bar.component';
 import { ItemTotalComponent } from './total/item-total.component';
+import { RatesHintComponent } from './total/rates-hint.component';
 
 /** One quote or repair order, or a record of the car's history from elsewhere, which can only be read. */
 @Component({
@@ -52,6 +53,7 @@ import { ItemTotalComponent } from './total/item-total.component';
     ItemTotalComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    RatesHintComponent,
     RepairFooterComponent,
     RepairNotesComponent,
     ScreenComponent,

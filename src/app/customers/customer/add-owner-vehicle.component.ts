@@ -215,7 +215,8 @@ export class AddOwnerVehicleComponent {
   // The bar at the bottom
 
   protected async save(): Promise<void> {
-    if (this.isNew && isNobody(this.customers.customer.value())) return this.form().focusPhone();
+    const isUnknown = this.isNew || this.isQuotaNavBar;
+    if (isUnknown && isNobody(this.customers.customer.value())) return this.form().focusPhone();
     if (this.isNew) return this.once(() => this.createWith());
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
     const saving = this.customers.save();
