@@ -94,7 +94,7 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
   type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
   const sales = (await grace.get<Sales>(`/report/dailySales?${query}`)).body;
   expect(sales.data).toMatchObject([{ name: 'Pads', priceList: 33.33, qtySold: 6 }]);
-  expect(sales.summary.priceList).toBe(199.98);
+  expect(sales.summary).toMatchObject({ priceList: 199.98, profit: null });
 
   const csv = await fetch(
     `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${token}`,

@@ -226,21 +226,24 @@ export class Reports {
         qtyUom: line.qtyUom,
         profit: spent === null ? null : (cents(income) - cents(spent)) / 100,
       };
-      return { row, spent, income };
+      return { row, spent, income, item };
     });
     rows.sort((one, other) => one.row.name.localeCompare(other.row.name));
     const data = rows.map(({ row }) => row);
     const units = new Set(data.map(({ qtyUom }) => qtyUom));
     // Quarts and pieces make no sum.
-    const count = (value: (row: DailySalesRow) => number | null) =>
-      units.size > 1 ? null : plain(data.reduce((sum, row) => sum + (value(row) ?? 0), 0));
+    const count = (values: Iterable<number>) =>
+      units.size > 1 ? null : plain([...values].reduce((sum, value) => sum + value, 0));
+    // What was sold at two prices lies in stock once.
+    const stocks = new Map(rows.map(({ item }) => [item?.id, item?.qtyCurrent ?? 0]));
+    const isCostKnown = rows.some(({ spent }) => spent !== null);
     const summary = {
-      priceCost: sumOf(rows, ({ spent }) => spent),
+      priceCost: isCostKnown ? sumOf(rows, ({ spent }) => spent) : null,
       priceList: sumOf(rows, ({ income }) => income),
-      qtySold: count(({ qtySold }) => qtySold),
-      qtyRemains: count(({ qtyRemains }) => qtyRemains),
+      qtySold: count(data.map(({ qtySold }) => qtySold)),
+      qtyRemains: count(stocks.values()),
       qtyUom: units.size > 1 ? null : [...units][0],
-      profit: sumOf(data, ({ profit }) => profit),
+      profit: isCostKnown ? sumOf(data, ({ profit }) => profit) : null,
     };
     return { data, summary };
   }
