@@ -30,6 +30,7 @@ const DOUBLE_CLICK = 500;
 export class DialogService {
   private readonly injector = inject(Injector);
   private readonly toast = inject(ToastService);
+  private readonly router = inject(Router);
   private opened = 0;
   private dialogs?: Dialog;
   /** These end with their screen. */
@@ -40,14 +41,14 @@ export class DialogService {
   private isInHistory = false;
 
   constructor() {
-    inject(Router).events.subscribe((event) => {
+    this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.isByBrowser = event.navigationTrigger !== 'imperative';
         this.isInHistory = !!event.restoredState;
       }
       if (!(event instanceof NavigationEnd)) return;
       // Whoever was signed out meanwhile has no use for a question about a record.
-      const isSignedOut = event.urlAfterRedirects.startsWith('/auth');
+      const isSignedOut = this.isAtDoor();
       for (const dialog of [...(this.dialogs?.openDialogs ?? [])].reverse()) {
         if (!isSignedOut && (!this.isByBrowser || this.ofScreens.has(dialog))) continue;
         dialog.config.closePredicate = undefined;
@@ -94,9 +95,11 @@ export class DialogService {
     options: DialogOptions<C> = {},
   ): Promise<DialogRef<R, C> | undefined> {
     const stop = ignoreDoubleClicks();
+    const wasAtDoor = this.isAtDoor();
     try {
       const [{ Dialog }, component] = await Promise.all([import('@angular/cdk/dialog'), load()]);
-      if (options.screen?.destroyed) return undefined;
+      // Signed out meanwhile, as above.
+      if (options.screen?.destroyed || (this.isAtDoor() && !wasAtDoor)) return undefined;
       const ref = this.openOnce<C, R>(this.injector.get(Dialog), component, options);
       const forget = options.screen?.onDestroy(() => ref?.close());
       ref?.closed.subscribe(forget);
@@ -104,6 +107,10 @@ export class DialogService {
     } finally {
       setTimeout(stop, DOUBLE_CLICK);
     }
+  }
+
+  private isAtDoor(): boolean {
+    return this.router.url.startsWith('/auth');
   }
 
   private openOnce<C, R>(dialogs: Dialog, component: Type<C>, options: DialogOptions<C>): DialogRef<R, C> | undefined {
