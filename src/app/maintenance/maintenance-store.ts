@@ -148,10 +148,17 @@ export class MaintenanceStore {
     if (this.isWorking() || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS, workerId)) return;
     await this.task.run(async () => {
       const [repair, price] = await Promise.all([this.repairs.getRepairByID(id), this.prices.priceFor(owner?.id)]);
+      if (repair.status === 'F') return this.tellFinished();
       await this.addLines(repair, due, price);
       await this.note(served, repair);
     });
     this.reload();
+  }
+
+  /** By somebody else: the customer was told the price. */
+  private tellFinished(): void {
+    this.repair.update((repair) => repair && { ...repair, status: 'F' });
+    this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.MAINTENANCE', code: 'FINISHED_MEANWHILE', message: '' });
   }
 
   /** Somebody else may note another mileage at the same moment, in place of this one. */
