@@ -78,6 +78,13 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
     ['ORDER_NO', 4],
     ['REPAIR_NO', 1],
   ]);
+
+  // A corrected number is saved before anything is ordered under it.
+  await person.fill(page.getByLabel('Part number'), 'BU/8');
+  await page.getByLabel('Movement').selectOption('New order');
+  await button(page, 'Add it').click();
+  await page.waitForURL('**/main/order');
+  await expect(page.getByLabel('Part number')).toHaveValue('BU/8');
 });
 
 test('the last piece goes to one of two, and the other one is told', async ({ page, shop, browser }) => {
