@@ -31,6 +31,7 @@ import { tellAtOnce } from '../tell-at-once';
   ],
   templateUrl: './sign-in.component.html',
   styleUrls: ['../field-error.scss', './sign-in.component.scss'],
+  host: { '(window:focus)': 'enterIfSignedIn()' },
 })
 export class SignInComponent {
   private readonly signInService = inject(SignInService);
@@ -57,10 +58,14 @@ export class SignInComponent {
   constructor() {
     tellAtOnce(this.signInForm);
     afterNextRender(() => this.signInForm.phoneNumber().focusBoundControl());
-    const isSignedOut = !!this.storage.getIsLogout();
-    if (isSignedOut) return;
-    if (this.storage.getToken() !== null) void this.entry.openMenu();
-    else void this.enterIfKnown();
+    if (!this.enterIfSignedIn() && !this.storage.getIsLogout()) void this.enterIfKnown();
+  }
+
+  /** Also once it was done in another tab. */
+  protected enterIfSignedIn(): boolean {
+    const isSignedIn = this.storage.getToken() !== null && !this.storage.getIsLogout();
+    if (isSignedIn && !this.loading()) void this.entry.openMenu();
+    return isSignedIn;
   }
 
   /** Also by Enter itself: right after the last letter the button may not be drawn as usable yet. */
