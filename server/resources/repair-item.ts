@@ -13,11 +13,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   const items = store.open(repairItemTable);
 
   function add(call: Call, lines: Partial<RepairItem>[]): RepairItem[] {
-    return lines.flatMap((line) => {
+    const added = lines.flatMap((line) => {
       const { id } = call.own(repairTable, line.repairId, 'myCreate');
       const notesPrint = line.notesPrint || repairs.notesPrintOf(call.shopId);
       return repairs.addItems(id, [call.record(itemFields, { ...line, notesPrint })]);
     });
+    repairs.addPreparation(added);
+    return added;
   }
 
   get('/repairItem/:id', 'BY_RECORD', (call) => call.own(repairItemTable, call.id(), 'myGet'));

@@ -39,3 +39,31 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   const add = (notesPrint: 'F' | null) => post<RepairItem>('/repairItem', { repairId: next.id, type: 'L', notesPrint });
   expect([(await add(null)).notesPrint, (await add('F')).notesPrint]).toEqual(['T', 'F']);
 });
+
+it('charges the time to prepare once, as a line of its own where the shop wants that', async () => {
+  const grace = await server.signIn();
+  const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId: (await grace.addCar()).vehicleId });
+  const add = (workDescription: string) =>
+    post('/repairItem/items', [
+      { repairId, type: 'L', workDescription, workHours: 1, workPrice: 95, laborId: 'A-B', lineNo: 1 },
+      { repairId, type: 'P', workDescription: `Its ${workDescription}`, lineNo: 2 },
+    ]);
+  const linesNow = async () =>
+    (await grace.get<Repair>(`/repair/${repairId}`)).body.items!.map((line) => [line.workDescription, line.workHours]);
+
+  await add('Belt');
+  await post('/shop/config', { appArea: 'MAINTENANCE_TIME', paramName: 'ADD_METHOD', paramValue: 'EXCLUDE' });
+  await post('/shop/config', { appArea: 'MAINTENANCE_TIME', paramName: 'ADD_TEXT', paramValue: 'Bring it in' });
+  await add('Hose');
+  await add('Pump');
+  expect(await linesNow()).toEqual([
+    ['Belt', 1],
+    ['Its Belt', null],
+    ['Hose', 1],
+    ['Its Hose', null],
+    ['Bring it in', 0.05],
+    ['Pump', 1],
+    ['Its Pump', null],
+  ]);
+});

@@ -1,6 +1,8 @@
 import { laborCurve } from '#model/labor';
+import type { RepairItem } from '#model/repair';
 import { carsLike, type NamedCar } from '../cars/cars.ts';
 import { jobFor } from '../catalogue/jobs.ts';
+import { translator } from '../frame/labels.ts';
 import type { ShopConfigs } from './shop-configs.ts';
 
 /** The jobs by which the settings explain themselves, under the client's keys. */
@@ -31,17 +33,36 @@ export interface LaborSettings {
   preparation: number;
 }
 
+const settingsOf = (configs: ShopConfigs, shopId: number) => {
+  const setting = (area: string, name: string) => configs.get(shopId, area, name)?.paramValue;
+  return {
+    setting,
+    method: setting('MAINTENANCE_TIME', 'ADD_METHOD') ?? 'INCLUDE',
+    overHours: Number(setting('ESTIMATE', 'OVER_HOURS') ?? 0.05),
+  };
+};
+
 /** What the shop has set for its estimates. */
 export function laborSettings(configs: ShopConfigs, shopId: number): LaborSettings {
-  const setting = (area: string, name: string) => configs.get(shopId, area, name)?.paramValue;
+  const { setting, method, overHours } = settingsOf(configs, shopId);
   return {
     percentile: Number(setting('ESTIMATE', 'LABOR_ESTIMATE') ?? 85),
     unit: Number(setting('ESTIMATE', 'MIN_TIME_UNIT') ?? 0.1),
     // Else it is no part of the job.
-    preparation: (setting('MAINTENANCE_TIME', 'ADD_METHOD') ?? 'INCLUDE').startsWith('INCLUDE')
-      ? Number(setting('ESTIMATE', 'OVER_HOURS') ?? 0.05)
-      : 0,
+    preparation: method.startsWith('INCLUDE') ? overHours : 0,
   };
+}
+
+/** The time to prepare, where the shop wants it as a line of its own. */
+export function preparationOf(
+  configs: ShopConfigs,
+  shopId: number,
+): Pick<RepairItem, 'workDescription' | 'workHours'> | undefined {
+  const { setting, method, overHours } = settingsOf(configs, shopId);
+  if (method !== 'EXCLUDE' || !overHours) return undefined;
+  const text = translator(setting('CUSTOMIZATION', 'PREFERRED_LANGUAGE') ?? '');
+  const workDescription = setting('MAINTENANCE_TIME', 'ADD_TEXT')?.trim() || text('LBL.CONF_INVOICE.MAINT_REP_TIME');
+  return { workDescription, workHours: overHours };
 }
 
 /** An average time as the shop wants to see it. */

@@ -18,6 +18,7 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { linesForOpenConcerns } from './concerns.ts';
+import { preparationOf } from './labor-times.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { computeTotals, type Totals } from './totals.ts';
@@ -156,6 +157,7 @@ export class Repairs {
   /** What it takes from the stock, and what the repair costs, change with it. */
   updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
     const item = this.stock.take(this.items.merge({ ...changes, id: former.id }), former.orderId);
+    if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.recalculate(former.repairId);
     if (item.type === 'P' && item.status === 'CM' && former.status !== 'CM') this.endWaitingForParts(former.repairId);
     return item;
@@ -167,6 +169,17 @@ export class Repairs {
     const added = items.map((item) => this.stock.take(this.items.insert({ ...item, repairId, lineNo: ++lineNo })));
     this.recalculate(repairId);
     return added;
+  }
+
+  /** Work out of the catalog is prepared once, whatever else the car gets. */
+  addPreparation(items: StoredItem[]): void {
+    const work = items.find(({ type, laborId }) => type === 'L' && laborId && laborId !== 'NOT_FOUND');
+    const preparation = work && preparationOf(this.configs, this.repairs.get(work.repairId)!.shopId);
+    const isSame = ({ workDescription }: RepairItem) => workDescription === preparation!.workDescription;
+    if (!preparation || this.itemsOf(work.repairId).some(isSame)) return;
+    const nothing = { laborId: null, maintenanceId: null, manufacturer: null, notes: null };
+    const line = { ...copyOf(work), ...nothing, concernId: null, inspectionId: null, ...preparation };
+    this.addItems(work.repairId, [line]);
   }
 
   // Payments in parts
