@@ -51,7 +51,7 @@ export class WorkHoursComponent {
     initial: this.formOf([], null),
     load: () => this.shopService.loadWorkingHours(),
     read: ({ workHours, holiday }: ShopTimetable) => this.formOf(workHours, holiday),
-    update: (_, changes) => this.send(changes),
+    update: (stored, changes) => this.send(stored, changes),
     isValid: () => this.validate(),
   });
   protected readonly hoursForm = form(this.timetable.record.form.value);
@@ -97,8 +97,9 @@ export class WorkHoursComponent {
   }
 
   /** The server takes the week as a whole, so what others have changed meanwhile is read first. */
-  private async send(changes: Partial<HoursForm>): Promise<ShopTimetable | undefined> {
-    const latest = await this.shopService.loadWorkingHours();
+  private async send(stored: ShopTimetable, changes: Partial<HoursForm>): Promise<ShopTimetable | undefined> {
+    // Without a line the hours follow once it is back, as they were read last.
+    const latest = await this.shopService.loadWorkingHours().catch(() => stored);
     const week = { ...this.formOf(latest.workHours, latest.holiday), ...changes };
     const workHours = dayCodes.map((dayCode) => {
       const [openTime, closeTime] = [week[`${dayCode}Open`], week[`${dayCode}Close`]].map((time) =>
