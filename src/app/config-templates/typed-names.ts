@@ -1,4 +1,5 @@
 import { type SchemaPath, validate } from '@angular/forms/signals';
+import { fold } from '#model/names';
 
 /** Without a star: a template has no other fields than these. */
 export function filled(path: SchemaPath<string>): void {
@@ -7,6 +8,6 @@ export function filled(path: SchemaPath<string>): void {
 
 /** Those that have the typed text in them, each once. */
 export function namesLike(typed: string, names: readonly (string | null)[]): string[] {
-  const text = typed.trim().toLowerCase();
-  return [...new Set(names)].filter((name): name is string => !!name && name.toLowerCase().includes(text));
+  const text = fold(typed).trim();
+  return [...new Set(names)].filter((name): name is string => !!name && fold(name).includes(text));
 }
