@@ -23,6 +23,8 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
   const person = new Person(page, 1);
   await shop.open(page, 'main/inventoryHistory');
   await button(page, 'New item').click();
+  await button(page, 'Back').click();
+  await button(page, 'New item').click();
   await expect(page.getByLabel('Part number')).toBeFocused();
   await person.type('BU/7 50%');
   await person.fill(page.getByLabel('Manufacturer'), 'Lumora');
