@@ -1,12 +1,6 @@
 // How texts are compared, whichever way people write them.
 
-/** Names: neither capitals nor accents count. */
-export function fold(text: unknown): string {
-  return String(text ?? '')
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .toLowerCase();
-}
+export { fold } from '#model/names';
 
 /** License plates: letters and digits. */
 export function plateKey(plate: unknown): string {

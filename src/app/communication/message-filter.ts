@@ -1,4 +1,5 @@
 import type { ChatMessage, MessageMediaType } from '#model/chat';
+import { fold } from '#model/names';
 
 export const ONE_DAY_MS = 24 * 60 * 60 * 1000;
 
@@ -49,7 +50,7 @@ export function isInPeriod(time: number | null, code: number, now = Date.now()):
 export function passes(message: ChatMessage, filter: DataFilter, now = Date.now()): boolean {
   return (
     !message.image &&
-    (message.message ?? '').toLowerCase().includes(filter.text.toLowerCase()) &&
+    fold(message.message).includes(fold(filter.text)) &&
     isInPeriod(message.timeSend, filter.send, now) &&
     isInPeriod(message.timeRead, filter.received, now) &&
     (filter.fromTo === 'ALL' || message.direction === filter.fromTo) &&

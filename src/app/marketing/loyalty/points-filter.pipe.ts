@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import { fold } from '#model/names';
 
 /** A customer and all points together. */
 export interface LoyaltyPointsRow {
@@ -14,7 +15,7 @@ export interface LoyaltyPointsRow {
 @Pipe({ name: 'loyaltyPointsFilter' })
 export class LoyaltyPointsFilterPipe implements PipeTransform {
   transform(rows: LoyaltyPointsRow[], phone: string, email: string, name: string): LoyaltyPointsRow[] {
-    const holds = (value: string | null, text: string) => (value ?? '').toLowerCase().includes(text.toLowerCase());
+    const holds = (value: string | null, text: string) => fold(value).includes(fold(text));
     return rows.filter(
       (row) => holds(row.customerEmail, email) && holds(row.customerName, name) && holds(row.phone, phone),
     );

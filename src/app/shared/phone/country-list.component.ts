@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { Country } from '#model/country';
+import { fold } from '#model/names';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 
@@ -40,8 +41,8 @@ export class CountryListComponent {
     }),
   );
   protected readonly found = computed(() => {
-    const search = this.search().trim().toLowerCase();
-    return this.entries().filter(({ text }) => text.toLowerCase().includes(search));
+    const search = fold(this.search()).trim();
+    return this.entries().filter(({ text }) => fold(text).includes(search));
   });
   /** Place of the entry that Enter takes. */
   protected readonly active = linkedSignal(() =>

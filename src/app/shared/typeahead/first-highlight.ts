@@ -1,3 +1,5 @@
+import { fold } from '#model/names';
+
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 /** Numbers are typed without the signs and the country code that they are offered with. */
 const isNumberOf = (phone: string, typed: string) =>
@@ -8,9 +10,9 @@ const isNumberOf = (phone: string, typed: string) =>
  * through a filled field never changes it.
  */
 export function firstHighlight(suggestions: string[], text: string, isTyped: boolean): number {
-  const typed = text.trim().toLowerCase();
+  const typed = fold(text).trim();
   if (!typed) return -1;
-  const texts = suggestions.map((suggestion) => suggestion.toLowerCase());
+  const texts = suggestions.map(fold);
   const same = texts.indexOf(typed);
   if (same >= 0 || !isTyped) return same;
   return texts.findIndex((suggestion) => suggestion.startsWith(typed) || isNumberOf(suggestion, typed));
