@@ -12,7 +12,7 @@ it('keeps what is chosen while the page is still read, and shows all that is sto
   const getConfigsByAppsAreaAndParams = () => new Promise<ShopConfigAnswer>((resolve) => (answer = resolve));
   TestBed.configureTestingModule({
     providers: [
-      { provide: ShopConfigService, useValue: { save, getConfigsByAppsAreaAndParams } },
+      { provide: ShopConfigService, useValue: { save, getConfigsByAppsAreaAndParams, storeId: vi.fn() } },
       { provide: PermissionService, useValue: { has: () => true } },
     ],
   });

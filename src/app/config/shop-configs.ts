@@ -58,6 +58,8 @@ export function injectShopConfigs<const D extends Defaults>(defaults: D, areStor
       const missing: [area: string, parameter: string, standard: Value][] = [];
       for (const [area, parameters] of Object.entries(defaults)) {
         for (const { id, paramName, paramValue } of answer[area] ?? []) {
+          // A change needs it, and there may be no line by then.
+          configs.storeId(area, paramName, id);
           const standard = parameters[paramName];
           if (changed.has(`${area}.${paramName}`)) continue;
           if (id !== null && paramValue !== null) {

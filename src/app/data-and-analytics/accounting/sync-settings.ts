@@ -39,7 +39,8 @@ export function injectSyncSettings() {
       for (const { id, paramName, paramValue } of Object.values(answer).flat()) {
         const name = names.find((known) => known === paramName);
         if (!name) continue;
-        const { initial } = settings[name];
+        const { area, initial } = settings[name];
+        configs.storeId(area, paramName, id);
         if ((id && paramValue) || initial === null) {
           values.update((former) => ({ ...former, [name]: paramValue ? String(paramValue) : null }));
         } else await change(name, initial);
