@@ -50,4 +50,11 @@ export class EntryComponent {
     return sourceExtensionName ?? source;
   });
   protected readonly title = computed(() => this.entry().title + this.entry().bulletinTitle);
+
+  /** Some documents are nowhere but in their preview. */
+  protected open(): void {
+    const { preview, data } = this.entry();
+    if (preview && !data.sourceLink && !data.sourceExtensionData?.length) this.hidden.update((isHidden) => !isHidden);
+    else this.openData.emit();
+  }
 }
