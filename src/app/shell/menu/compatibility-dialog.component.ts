@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 
 /** Says how much does not suit the client. Its answer tells whether to look at it now. */
@@ -9,18 +10,7 @@ import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
   imports: [DialogFrameComponent, TranslatePipe],
   template: `
     <kvx-dialog-frame title="Compatibility" icon="check">
-      <p>
-        {{ 'There are incompatibilities -' | translate }}
-        @if (criticalCounter()) {
-          {{ criticalCounter() }} "{{ 'important' | translate }}"
-        }
-        @if (criticalCounter() && warningCounter()) {
-          {{ 'and' | translate }}
-        }
-        @if (warningCounter()) {
-          {{ warningCounter() }} "{{ 'warning' | translate }}"
-        }
-      </p>
+      <p>{{ 'There are incompatibilities -' | translate }} {{ counts() }}.</p>
       <p>
         {{ 'Please click on' | translate }}
         <button type="button" class="link" (click)="dialog.close('fix')">{{ 'this link' | translate }}</button>
@@ -49,4 +39,12 @@ export class CompatibilityDialogComponent {
   readonly criticalCounter = input.required<number>();
   readonly warningCounter = input.required<number>();
   protected readonly dialog = inject<DialogRef<'fix' | 'later'>>(DialogRef);
+  private readonly translate = inject(TranslateService);
+  protected readonly counts = computed(() => {
+    const text = (key: string) => this.translate.translateRef(key);
+    const count = (number: number, kind: string) => (number ? [`${number} "${text(kind)}"`] : []);
+    return [...count(this.criticalCounter(), 'important'), ...count(this.warningCounter(), 'warning')].join(
+      ` ${text('and')} `,
+    );
+  });
 }
