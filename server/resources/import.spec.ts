@@ -59,7 +59,7 @@ it('completes the customers of a file whose headings were corrected, and tells t
   const rows = [
     'Lia,Moss,(209) 555-7001,,lia@example.com',
     'Lia,Moss,(209) 555-7002,,other@example.com',
-    'Tom,Moss,,(209) 555-7003,',
+    'Tom,Moss,(   )    -,(209) 555-7003,',
   ];
   const file = (phone: string) => [`First,Surname,${phone},Cell phone,E-mail`, ...rows].join('\n');
   const [lia, other, tom] = ['12095557001', '12095557002', '12095557003'];

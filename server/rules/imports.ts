@@ -24,7 +24,7 @@ const otherHeadings: Record<string, RegExp> = {
   zip: /^post(al)?(code)?$/,
   licenseplate: /^(plate|license|tag)(number|no)?$/,
   odometer: /^mileage$/,
-  quantity: /^(qty|hours)$/,
+  quantity: /^qty$/,
   price: /^unitprice$/,
   partnumber: /^partno$/,
   manufacturer: /^brand$/,
@@ -82,8 +82,10 @@ function readFile(mode: ImportMode, file: Buffer): { lines: CsvLine[]; found: nu
   const left = new Set<string>();
   for (const { values } of lines) {
     if (!values) continue;
-    const taken = sources.map((among) => among.find((column) => values[column]));
-    for (const column of columns) if (values[column] && !taken.includes(column)) left.add(column);
+    // Other programs fill in "(   )   -" where there is no number.
+    const isFilled = (column: string) => /[\p{L}\p{N}]/u.test(values[column]);
+    const taken = sources.map((among) => among.find(isFilled));
+    for (const column of columns) if (isFilled(column) && !taken.includes(column)) left.add(column);
     names.forEach((name, place) => {
       if (taken[place]) values[name] = values[taken[place]];
     });
