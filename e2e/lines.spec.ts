@@ -101,8 +101,11 @@ test('ten lines are typed in one go without the mouse', async ({ page, shop }) =
   await expect(page.locator('.is-edit .description input')).toBeFocused();
 });
 
-test('whoever finds no estimate comes back to the line as it was typed', async ({ page, shop }) => {
-  await openOrder(page, shop);
+test('whoever finds no estimate, or looks something up, comes back to the line as it was typed', async ({
+  page,
+  shop,
+}) => {
+  const { id: repairId } = await openOrder(page, shop);
   await page.keyboard.type('Weld the bracket', { delay: 60 });
   await page.keyboard.press('Tab');
   await page.keyboard.type('120');
@@ -113,6 +116,14 @@ test('whoever finds no estimate comes back to the line as it was typed', async (
     await expect(description(page)).toHaveValue('Weld the bracket');
     await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');
   }
+  await page.locator('kvx-description .car').click();
+  await page.getByRole('link', { name: 'Fluids' }).click();
+  await expect(page).toHaveURL(/fluids/);
+  // A colleague goes on meanwhile.
+  await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'L', workDescription: 'Road test', workPrice: 95 });
+  await page.goBack();
+  await expect(page.getByText('Road test')).toBeVisible();
+  await expect(description(page)).toHaveValue('Weld the bracket');
 });
 
 test('concerns become lines, and stay linked until the repair is done and after', async ({ page, shop }) => {

@@ -9,6 +9,8 @@ export const OLDER_THAN_A_WEEK = -7;
 export function toRequest(filter: RepairListFilter, workerId: number | undefined): Partial<RepairListFilter> {
   return {
     ...filter,
+    // As it stands above the order.
+    invoice: filter.invoice.replace('#', ''),
     ownerPhone: filter.ownerPhone.trim() ? phoneDigits(filter.ownerPhone) : undefined,
     ...(filter.startedTimeTo === OLDER_THAN_A_WEEK ? { startedTimeFrom: 7, startedTimeTo: 0 } : {}),
     workerId,

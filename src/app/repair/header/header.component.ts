@@ -12,6 +12,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { VehicleIconComponent } from '#shared/media/vehicle-icon.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
+import { NewLineStore } from '#shared/lines/new-line-store';
 import { RepairStore } from '#shared/repair/repair-store';
 import { DocumentSearch } from '#shared/techdoc/document-search.service';
 import { CustomerHandOver } from './customer-hand-over';
@@ -31,9 +32,11 @@ import { RepairFieldComponent } from './repair-field.component';
   ],
   templateUrl: './header.component.html',
   styleUrl: './header.component.scss',
+  host: { '(click)': 'newLine.lookAway()' },
 })
 export class HeaderComponent {
   protected readonly store = inject(RepairStore);
+  protected readonly newLine = inject(NewLineStore);
   protected readonly customer = inject(CustomerHandOver);
   protected readonly documents = inject(DocumentSearch);
   private readonly storage = inject(LocalStorageService);

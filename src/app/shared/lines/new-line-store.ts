@@ -1,4 +1,5 @@
 import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { type Event, NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { DISCARDED } from '#core/http/api-error';
@@ -9,6 +10,7 @@ import type { Concern, RepairItemWithConcerns } from '#model/concern';
 import type { RepairItem, RepairItemType } from '#model/repair';
 import { MessageModalService } from '../message/message-modal.service';
 import { RepairStore } from '#shared/repair/repair-store';
+import { filter, firstValueFrom } from 'rxjs';
 import type { ConcernGroup } from './rules/concern-groups';
 import { fieldsOf, formOf, type LineForm, type NewLine } from './rules/line-form';
 import { END_OF_GROUP, groupTitle } from './rules/line-groups';
@@ -35,16 +37,19 @@ export interface NewLineDraft {
   sent: readonly SentLines[];
 }
 
-/** What was typed when another screen was opened for it, and the last line that there was. */
+/** What was typed when another screen was opened, and the last line that there was if that screen may make one of it. */
 interface HandedOver {
   newLine: NewLineDraft;
-  lastId: number;
+  lastId?: number;
 }
 
 const blank = { type: 'L', status: 'SG', workDescription: '', workHours: 1, qty: 1, qtyUom: 'EA' } as const;
 
 /** What maintenance starts from. */
 const maintenance = { status: 'SG', workPrice: 50, workHours: 1 } as const;
+
+const isOver = (event: Event) =>
+  event instanceof NavigationEnd || event instanceof NavigationCancel || event instanceof NavigationError;
 
 /** The empty row below the lines, and what was typed there and is on its way to the server. */
 @Injectable()
@@ -55,6 +60,7 @@ export class NewLineStore {
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
   private readonly typedTexts = inject(TypedTexts);
+  private readonly router = inject(Router);
   private readonly screen = inject(DestroyRef);
 
   readonly type = signal<RepairItemType>('L');
@@ -87,7 +93,8 @@ export class NewLineStore {
     const left = this.typedTexts.read<HandedOver>(this.key);
     this.typedTexts.keep(this.key, null);
     // An estimate or a part has made a line of the text; a reading knows nothing of it.
-    if (left && (left.newLine.type === 'LD' || left.lastId === this.lastId)) this.resume(left.newLine);
+    const isMade = left?.newLine.type !== 'LD' && (left?.lastId ?? this.lastId) !== this.lastId;
+    if (left && !isMade) this.resume(left.newLine);
   }
 
   private get key(): string {
@@ -255,9 +262,10 @@ export class NewLineStore {
   }
 
   /** The screen that is opened goes on with what was typed. Whoever comes back without a choice types on here. */
-  async handOver<T>(open: () => Promise<T>): Promise<T> {
+  async handOver<T>(open: () => Promise<T>, isForLine = true): Promise<T> {
     this.isHandedOver.set(true);
-    const handedOver: HandedOver = { newLine: { ...this.draft(), sent: [] }, lastId: this.lastId };
+    const lastId = isForLine ? this.lastId : undefined;
+    const handedOver: HandedOver = { newLine: { ...this.draft(), sent: [] }, lastId };
     this.typedTexts.keep(this.key, handedOver);
     try {
       return await open();
@@ -265,6 +273,12 @@ export class NewLineStore {
       this.isHandedOver.set(false);
       if (!this.screen.destroyed) this.typedTexts.keep(this.key, null);
     }
+  }
+
+  /** After a click that may lead to something about the car: whoever looks it up types on here, too. */
+  async lookAway(): Promise<void> {
+    if (!this.router.currentNavigation() || !this.isTyped()) return;
+    await this.handOver(() => firstValueFrom(this.router.events.pipe(filter(isOver))), false);
   }
 
   // Leaving the page
