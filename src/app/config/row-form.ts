@@ -7,6 +7,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { AppSection } from '#model/worker';
 import { injectUnsaved } from '#shared/leaving/unsaved';
+import { typedNumber } from './typed-number';
 
 export interface HasId {
   id?: number | null;
@@ -44,6 +45,14 @@ export interface RowForm<R, F> {
 export function withRow<R extends HasId>(rows: readonly R[], stored: R): R[] {
   const isKnown = rows.some(({ id }) => id === stored.id);
   return isKnown ? rows.map((row) => (row.id === stored.id ? stored : row)) : [...rows, stored];
+}
+
+/** A price that has only got its cents since is the same. */
+function isTypedOn<F extends object>(sent: F, latest: F): boolean {
+  const plain = (value: unknown) => typedNumber(String(value)) ?? value;
+  return Object.entries(difference(sent, latest)).some(
+    ([field, value]) => plain(value) !== plain(sent[field as keyof F]),
+  );
 }
 
 /** Of a row only what was typed here: somebody else may have changed the rest meanwhile. */
@@ -132,7 +141,10 @@ export function injectRowForm<R extends HasId, F extends object>(
       if (!isValid || edited === undefined || task.loading()) return undefined;
       const typed = value();
       const stored = await task.run(() => work(typed, edited, difference(read(edited), typed)));
-      if (stored) finishEdit();
+      if (!stored) return undefined;
+      // Whoever has typed on meanwhile finds the row still open.
+      if (isTypedOn(typed, value())) row.set(stored);
+      else finishEdit();
       return stored;
     },
     resume: (known) => {

@@ -25,7 +25,7 @@ interface WsErrorlogRow {
 }
 
 /** A file of thousands may be wrong as a whole. */
-const AT_ONCE = 200;
+const AT_ONCE = 500;
 
 /** What the last run of a kind could not do, and how far the shop has dealt with it. */
 @Component({
