@@ -110,9 +110,10 @@ it('finds every picture that the constants name', async () => {
 it("gives the customer a link to the repair's page without telling another host", async () => {
   const { id: repairId } = await newQuote();
   const { token } = await get(ChatService).getPubTokenForOwner(repairId);
-  const link = `${AppConstants.PUBLIC_SITE_URL}/#/publicPage/${repairId}/${token}`;
-  expect(await get(ChatService).getShortLink(link)).toBe(`${link} `);
-  expect((await fetch(link.replace('/#/publicPage', '/public'))).status).toBe(200);
+  const site = AppConstants.PUBLIC_SITE_URL;
+  const link = await get(ChatService).getShortLink(`${site}/#/publicPage/${repairId}/${token}`);
+  expect(link.startsWith(`${site}/s/`)).toBe(true);
+  expect((await fetch(link.trim())).url).toBe(`${site}/public/${repairId}/${token}`);
 });
 
 it("hears of the owner's message within a second, also after the broker was away", async () => {

@@ -13,7 +13,7 @@ export interface ShopConfigs<D extends Defaults> {
   values: Signal<{ [Area in keyof D]: Record<keyof D[Area], string> }>;
   loading: Signal<boolean>;
   failed: Signal<boolean>;
-  reload: () => boolean;
+  reload: () => void;
   /** Stored at once. What fails, or is refused, shows its former value again: what stands there is what counts. */
   changeConfig: <Area extends keyof D & string>(
     area: Area,

@@ -18,3 +18,15 @@ it('keeps the former value when a later request fails, and says so until one is 
     [[], false],
   ]);
 });
+
+it('asks again for what has changed while an answer was on its way', async () => {
+  let stored = 'former';
+  const load = vi.fn(async () => stored);
+  const read = TestBed.runInInjectionContext(() => injectRead({ params: () => 1, load, initial: '' }));
+  TestBed.tick();
+  stored = 'changed';
+  read.reload();
+  await TestBed.inject(ApplicationRef).whenStable();
+  expect(read.value()).toBe('changed');
+  expect(load).toHaveBeenCalledTimes(2);
+});

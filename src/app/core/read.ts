@@ -10,7 +10,8 @@ export interface Read<T> {
   failed: Signal<boolean>;
   /** It failed because there is no such thing any more. */
   isGone: Signal<boolean>;
-  reload: () => boolean;
+  /** Also while an answer is on its way, which may not know yet what has changed. */
+  reload: () => void;
 }
 
 /**
@@ -27,11 +28,16 @@ export function injectRead<T, P>(options: {
 }): Read<T> {
   const toast = inject(ToastService);
   const gone = signal(false);
+  let isOutdated = false;
   const answer = resource({
     params: options.params,
     loader: async ({ params, abortSignal }) => {
       try {
-        return { value: await options.load(params as NonNullable<P>) };
+        for (;;) {
+          isOutdated = false;
+          const value = await options.load(params as NonNullable<P>);
+          if (!isOutdated || abortSignal.aborted) return { value };
+        }
       } catch (error) {
         if (!abortSignal.aborted) {
           const apiError = toApiError(error);
@@ -53,6 +59,8 @@ export function injectRead<T, P>(options: {
     loading: answer.isLoading,
     failed,
     isGone: computed(() => failed() && gone()),
-    reload: () => answer.reload(),
+    reload: () => {
+      isOutdated = !answer.reload();
+    },
   };
 }
