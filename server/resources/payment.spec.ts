@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { CloverPaymentAnswer } from '#model/payment';
+import type { CloverPaymentAnswer, PartialPayment } from '#model/payment';
 import type { Repair } from '#model/repair';
 import { startTestServer } from '../testing.ts';
 
@@ -37,4 +37,24 @@ it('takes a card payment once, however often its page is opened and sent', async
   expect(await pay(page, 'good')).toContain('received');
   expect(await paid()).toMatchObject({ amountPaid: 60, paymentMethod: 'CLOVER' });
   expect(await start()).not.toBe(page);
+});
+
+it('counts what was paid before the payment was divided', async () => {
+  const { vehicleId } = await grace.addCar();
+  const cases = [
+    { before: 'CHECK', isDivided: true, first: 'CHECK' },
+    // By a colleague, whose part comes all the same.
+    { before: 'CLOVER', isDivided: false, first: 'CCARD' },
+  ];
+  for (const { before, isDivided, first } of cases) {
+    const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+    await grace.send('PUT', '/repair', { id, amountPaid: 60.49, paymentMethod: before });
+    if (isDivided) await grace.send('PUT', '/repair', { id, paymentMethod: 'SPLITP' });
+    await grace.send('POST', '/partialPayment', { repairId: id, amount: 380 });
+    expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject({ amountPaid: 440.49 });
+    expect((await grace.get<PartialPayment[]>(`/partialPayment/repair/${id}`)).body).toMatchObject([
+      { amount: 60.49, paymentMethod: first },
+      { amount: 380, paymentMethod: 'CASH' },
+    ]);
+  }
 });

@@ -53,9 +53,11 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
 
   post('/partialPayment', 'BY_RECORD', (call) => {
     const body = call.body<Partial<PartialPayment>>();
-    const repairId = call.own(repairTable, body.repairId, 'myUpdate').id;
+    const repair = call.own(repairTable, body.repairId, 'myUpdate');
+    const { id: repairId } = repair;
     const record = call.record(paymentFields, { paymentTime: Date.now(), ...body });
     // Also when somebody else has just ended the division: no money that was taken is left out.
+    rules.divide(repair);
     repairs.merge({ id: repairId, paymentMethod: 'SPLITP' });
     return changeParts(repairId, () => payments.insert({ ...record, repairId }));
   });

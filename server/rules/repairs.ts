@@ -1,6 +1,7 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { kindOf } from '#model/line-kinds';
-import type { PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
+import type { PartialPaymentMethod } from '#model/payment';
+import type { PaymentMethod, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
@@ -26,6 +27,17 @@ import { readingOf } from './vehicles.ts';
 import { Workflow } from './workflow.ts';
 
 const HIGHEST_INVOICE = 100_000_000;
+
+const paidByOwner = { payerType: 'OWNER', status: 'COMPLETED', payerName: null, payerId: null, notes: null } as const;
+/** How a part was paid that was the whole payment before; anything else is cash. */
+const partMethods: Partial<Record<PaymentMethod, PartialPaymentMethod>> = {
+  CHECK: 'CHECK',
+  DCARD: 'DCARD',
+  CCARD: 'CCARD',
+  PAYPAL: 'CCARD',
+  SQUARE: 'CCARD',
+  CLOVER: 'CCARD',
+};
 
 export class Repairs {
   private readonly store: Store;
@@ -98,6 +110,7 @@ export class Repairs {
 
   update(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
     const { id } = former;
+    if (changes.paymentMethod === 'SPLITP') this.divide(former);
     const repair = this.repairs.merge({ ...changes, ...this.dividedPayment(former, changes), id });
     if (repair.status !== former.status) this.move(repair, former.status);
     return this.addUp(id);
@@ -190,6 +203,14 @@ export class Repairs {
     return parts.reduce((cents, { amount }) => cents + Math.round((amount ?? 0) * 100), 0) / 100;
   }
 
+  /** What was paid before the payment is divided becomes its first part: it counts as well. */
+  divide({ id, amountPaid, paymentMethod: former }: StoredRepair): void {
+    const amount = Number(amountPaid);
+    if (!amount || this.payments.first({ repairId: id })) return;
+    const paymentMethod = partMethods[former ?? 'CASH'] ?? 'CASH';
+    this.payments.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime: Date.now() });
+  }
+
   /** To be called after every change of a part. */
   addUpParts(id: number): void {
     if (this.repairs.get(id)!.paymentMethod === 'SPLITP') {
@@ -205,12 +226,13 @@ export class Repairs {
   }
 
   /** The whole total through the shop's card company. */
-  payByCard({ id, paymentMethod }: Repair, amountPaid: number): void {
+  payByCard(repair: StoredRepair, amountPaid: number): void {
+    const { id, paymentMethod } = repair;
     if (paymentMethod !== 'SPLITP') this.repairs.merge({ id, amountPaid, paymentMethod: 'CLOVER' });
     else {
-      const record = { paymentMethod: 'CCARD', payerType: 'OWNER', status: 'COMPLETED', notes: 'Clover' } as const;
-      const payer = { payerName: null, payerId: null };
-      this.payments.insert({ ...record, ...payer, repairId: id, amount: amountPaid, paymentTime: Date.now() });
+      this.divide(repair);
+      const record = { ...paidByOwner, paymentMethod: 'CCARD', notes: 'Clover' } as const;
+      this.payments.insert({ ...record, repairId: id, amount: amountPaid, paymentTime: Date.now() });
       this.addUpParts(id);
     }
   }

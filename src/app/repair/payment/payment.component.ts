@@ -106,6 +106,8 @@ export class PaymentComponent {
   protected async changePaymentType(paymentMethod: PaymentMethod): Promise<void> {
     this.isSplitWanted = paymentMethod === 'SPLITP';
     if (paymentMethod !== this.method() && !(await this.change({ paymentMethod }))) this.isSplitWanted = false;
+    // What was paid before is the first part now.
+    else if (paymentMethod === 'SPLITP') await this.split.load();
   }
 
   private async change(fields: { amountPaid: number } | { paymentMethod: PaymentMethod }): Promise<boolean> {
