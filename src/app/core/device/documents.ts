@@ -15,6 +15,8 @@ export class Documents {
   async open(address: string, saved: Promise<boolean | undefined>): Promise<void> {
     const link = `${address}&download=false`;
     const opened = this.platform.isDevice() ? null : window.open('', '_system', FEATURES);
+    // Not every browser brings it forward again.
+    opened?.focus();
     const isSaved = await saved;
     if (!isSaved) opened?.close();
     else if (this.platform.isDevice()) this.platform.openOutside(link);
