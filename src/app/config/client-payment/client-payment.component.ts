@@ -10,6 +10,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PaymentProvider, SquareAccess } from '#model/payment';
 import { AppSection } from '#model/worker';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -35,7 +36,14 @@ const storePages = {
 /** Who takes the shop's card payments; one at a time, and each choice holds at once. */
 @Component({
   selector: 'kvx-client-payment',
-  imports: [CheckboxSliderComponent, IconComponent, LabelEditComponent, LoadingSpinnerComponent, TranslatePipe],
+  imports: [
+    CheckboxSliderComponent,
+    EmptyComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    TranslatePipe,
+  ],
   templateUrl: './client-payment.component.html',
   styleUrl: './client-payment.component.scss',
 })
@@ -52,6 +60,7 @@ export class ClientPaymentComponent {
 
   protected readonly payServices = payServices;
   protected readonly installed = signal<Record<ReaderApp, boolean>>({ PAYPAL: false, SQUARE: false });
+  protected readonly failed = signal(false);
   /** '' until it was read. */
   protected readonly selectedType = signal<PaymentProvider | ''>('');
   protected readonly clientAPIKey = signal('');
@@ -66,8 +75,8 @@ export class ClientPaymentComponent {
     this.checkInstalled();
   }
 
-  private modelPaymentFind(): Promise<unknown> {
-    return this.task.run(async () => {
+  protected async modelPaymentFind(): Promise<void> {
+    const isRead = await this.task.run(async () => {
       await this.paymentService.initPayment();
       const { selectedType, paramClover, isEdit } = this.paymentService.modelPayment();
       this.storedType = selectedType;
@@ -75,7 +84,9 @@ export class ClientPaymentComponent {
       this.storedKey = paramClover.clientAPIKey;
       this.clientAPIKey.set(this.storedKey);
       this.isEdit.set(isEdit.clientAPIKey);
+      return true;
     });
+    this.failed.set(!isRead);
   }
 
   private checkInstalled(): void {
