@@ -1,3 +1,4 @@
+import type { ChatMessage } from '#model/chat';
 import type { Repair, RepairItem } from '#model/repair';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import type { VehicleInspection } from '#model/inspection';
@@ -136,4 +137,27 @@ test('an inspection template is created once and keeps what it asks for', async 
   // Work that was written down with it can still be done.
   await shop.open(page, `main/vehicleScheme/${vehicleId}/${lineId}`);
   await expect(page.getByText('Brake pads').first()).toBeVisible();
+});
+
+test('what is typed into a message template while it is saved is still to be saved', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.open(page, 'main/configs/template-message');
+  await page.getByRole('row', { name: 'Thank you' }).getByRole('button', { name: 'Edit' }).click();
+  const text = page.getByRole('textbox', { name: 'Text of the template' });
+  await text.fill('Thanks');
+  let answer = () => {};
+  const isTyped = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/chat', async (route) => {
+    await isTyped;
+    await route.continue();
+  });
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.click();
+  await text.press('End');
+  await text.pressSequentially(' a lot');
+  answer();
+  await save.click();
+  await expect(text).toBeHidden();
+  const templates = await shop.ask<ChatMessage[]>(page, 'GET', '/chat/all');
+  expect(templates.find(({ subject }) => subject === 'Thank you')?.message).toBe('Thanks a lot');
 });
