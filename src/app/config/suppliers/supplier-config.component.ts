@@ -55,11 +55,6 @@ export class SupplierConfigComponent {
     });
   });
 
-  /** All others are switched in the list. */
-  protected readonly hasSwitch = computed(() => {
-    const { isAdvance, isNexpart, isNapa, isChannel, shopSupplier } = this.store;
-    return isAdvance() || isNexpart() || isNapa() || (isChannel() && !!shopSupplier()?.preference);
-  });
   protected readonly isHeld = computed(
     () => this.store.isChannel() && this.store.status() !== 'link' && !!this.store.shopSupplier()?.preference,
   );
