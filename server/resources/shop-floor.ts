@@ -23,10 +23,13 @@ function ofStatus(wanted: string | undefined): string {
   return status ? ` AND status = '${status}'` : '';
 }
 
-/** The board, or the shop's settings, give out a car step by step: whoever has the present one looks for it there. */
+/**
+ * The board, or the shop's settings, give out a car step by step: whoever has the present one looks for it there. The
+ * plus keeps to the steps' index, which holds ids without a type.
+ */
 const HAS_STEP = `EXISTS (
   SELECT 1 FROM workflow_step AS step
-  WHERE step.repairId = repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
+  WHERE step.repairId = +repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
     AND coalesce(step.data ->> '$.workerId', (
       SELECT data ->> '$.defaultWorker' FROM workflow_config
       WHERE shopId = repair.shopId AND data ->> '$.stepName' = step.data ->> '$.step')) = ?)`;
