@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { hasStores } from '#core/clients/part-texts';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -55,9 +56,11 @@ export class SupplierConfigComponent {
     });
   });
 
-  protected readonly isHeld = computed(
-    () => this.store.isChannel() && this.store.status() !== 'link' && !!this.store.shopSupplier()?.preference,
-  );
+  /** The supplier has something to say first. Of one with stores it is only where the shop buys. */
+  protected readonly isHeld = computed(() => {
+    const { isChannel, status, supplier, shopSupplier } = this.store;
+    return isChannel() && status() !== 'link' && !hasStores(supplier()!.id!) && !!shopSupplier()?.preference;
+  });
 
   protected switch(isOn: boolean): void {
     void this.store.requestRegistrationSupplier('check', isOn ? 'on' : 'off');
