@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PageEnd } from '#model/page';
 import type { Repair } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
@@ -147,6 +147,16 @@ it('shows a worker on the board the car whose present step was given to them, un
   const labor = configs.find(({ stepName }) => stepName === 'LABOR')!;
   await grace.send('PUT', '/workflow/config', { ...labor, defaultWorker: other });
   expect(await board()).toEqual([990_002, 990_004]);
+});
+
+it('looks for the steps of a car without reading those of all others', async () => {
+  const prepare = vi.spyOn(Store.prototype, 'prepare');
+  await grace.send('POST', '/shop/100/process/repairs/workflow', { repairWorker: 'A' });
+  const [sql] = prepare.mock.calls.find(([sql]) => sql.includes('workflow_step AS step'))!;
+  const [store] = prepare.mock.contexts as Store[];
+  prepare.mockRestore();
+  const plan = store.database.prepare(`EXPLAIN QUERY PLAN ${sql}`).all();
+  expect(plan.map(({ detail }) => detail)).toContain('SEARCH step USING INDEX workflow_step.repairId (repairId=?)');
 });
 
 it('goes on after the last row seen, though cars were finished or deleted and another one came meanwhile', async () => {

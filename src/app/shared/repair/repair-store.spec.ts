@@ -7,6 +7,7 @@ import { ToastService } from '#core/toast/toast.service';
 import type { ChatMessage } from '#model/chat';
 import type { Concern } from '#model/concern';
 import type { Repair, RepairItem } from '#model/repair';
+import { MessageModalService } from '../message/message-modal.service';
 import { type RepairEvent, RepairStore } from './repair-store';
 
 const line = (id: number, fields: Partial<RepairItem> = {}) => ({ id, lineNo: id, type: 'L', status: 'SG', ...fields });
@@ -22,6 +23,7 @@ describe('RepairStore', () => {
   let answer: Promise<void> | undefined;
   let concerns: Concern[] | undefined;
   const events: RepairEvent[] = [];
+  const warnings: string[] = [];
 
   beforeEach(() => {
     server = { id: 5, status: 'I', notes: 'old', odometer: 10, totalAmount: 0, items: [line(1), line(2)] } as Repair;
@@ -64,6 +66,7 @@ describe('RepairStore', () => {
         { provide: RepairItemService, useValue: { updateRepairItem: writeItem } },
         { provide: PermissionService, useValue: { canUpdate: () => true, canCreate: () => true, has: () => true } },
         { provide: ToastService, useValue: { errorPopupApi: () => undefined } },
+        { provide: MessageModalService, useValue: { warning: (_: string, text: string) => warnings.push(text) } },
       ],
     });
     store = TestBed.inject(RepairStore);
@@ -97,6 +100,13 @@ describe('RepairStore', () => {
     failure = refused;
     expect(await store.change({ status: 'P', notes: 'mine' })).toBe(false);
     expect(store.repair()).toMatchObject({ status: 'I', notes: 'old' });
+  });
+
+  it('approves another charge only with its tax', async () => {
+    const charge = line(1, { type: 'OT', workTax: null }) as RepairItem;
+    expect(await store.changeItem(charge, { status: 'AP' })).toBeUndefined();
+    expect([sent, warnings]).toEqual([[], ['LBL.LINES.TAX_MISSING']]);
+    expect(await store.changeItem(charge, { status: 'AP', workTax: 0 })).toMatchObject({ status: 'AP' });
   });
 
   it('shows no totals from before a change', async () => {

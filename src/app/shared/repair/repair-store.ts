@@ -339,7 +339,7 @@ export class RepairStore {
 
   /** The saved line; undefined when it was refused or failed, which is told. */
   async changeItem(item: RepairItem, fields: Partial<RepairItem>): Promise<RepairItem | undefined> {
-    if (!this.mayUpdate()) return undefined;
+    if (!this.mayChangeItem({ ...item, ...fields })) return undefined;
     const changes = { ...fields, id: item.id };
     const takeAway = this.lines.lay(changes);
     return this.write(async () => {
