@@ -1,10 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
+import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { AppSection, PermissionAction } from '#model/worker';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -63,8 +65,11 @@ export class AutopartComponent {
     { path: '/main/partSpecHistory', icon: 'menu_book', label: 'LBL.AUTOPART.SPEC' },
   ];
 
+  /** Everybody finds the catalog and the parts of the repairs here. */
+  protected readonly hasStock = inject(PermissionService).has(AppSection.ORDER_AND_INVENTORY, PermissionAction.READ);
+
   protected readonly inventoryHistory = injectRead({
-    params: () => true,
+    params: () => this.hasStock || undefined,
     load: async () => {
       const filter = { partNumber: null, manufacturer: null, description: null, category: 0, qtyStatus: 'deficit' };
       return (await this.parts.getClearInventories(filter, FIRST_ROWS)) ?? [];
@@ -72,7 +77,7 @@ export class AutopartComponent {
     initial: [],
   });
   protected readonly orderHistory = injectRead({
-    params: () => true,
+    params: () => this.hasStock || undefined,
     load: async () => {
       const filter = { partNumber: null, manufacturer: null, supplier: null, status: 'suggested' } as const;
       const found = await this.parts.callOrderList(filter, FIRST_ROWS);
