@@ -13,6 +13,7 @@ import {
   type TemplateRef,
   viewChild,
 } from '@angular/core';
+import { TranslateService } from '#core/translate/translate.service';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
 import { DialogService } from '../dialog/dialog.service';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -37,6 +38,7 @@ export class ImagePopupComponent implements OnInit {
   /** Read once. */
   readonly imagePointer = input<number>();
   readonly cancelEvent = output();
+  private readonly translate = inject(TranslateService);
 
   private readonly dialogs = inject(Dialog);
   private readonly layers = inject(DialogService);
@@ -70,7 +72,7 @@ export class ImagePopupComponent implements OnInit {
     this.position.set(position);
     this.isEnlarged.set(false);
     const dialog = this.dialogs.open(this.layer(), {
-      ariaLabel: 'Image',
+      ariaLabel: this.translate.translateRef('Image'),
       width: '100vw',
       height: '100dvh',
       hasBackdrop: false,

@@ -1,11 +1,12 @@
 import { Component, computed, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconButtonComponent } from '../icon/icon-button.component';
 import { ImagePopupComponent } from './image-popup.component';
 
 /** A picture to choose, with a magnifier that shows it large. */
 @Component({
   selector: 'image-preview',
-  imports: [IconButtonComponent, ImagePopupComponent],
+  imports: [IconButtonComponent, ImagePopupComponent, TranslatePipe],
   template: `
     @if (thumbnail(); as thumbnail) {
       <div class="frame" [class.selected]="selected()">
@@ -17,7 +18,7 @@ import { ImagePopupComponent } from './image-popup.component';
           [attr.aria-disabled]="disabled()"
           (click)="select($event)"
         >
-          <img [src]="thumbnail" alt="Image" />
+          <img [src]="thumbnail" [alt]="'Image' | translate" />
         </button>
         @if (!doNotShowLoop()) {
           <button
