@@ -64,7 +64,8 @@ export class SignInComponent {
   /** Also once it was done in another tab. */
   protected enterIfSignedIn(): boolean {
     const isSignedIn = this.storage.getToken() !== null && !this.storage.getIsLogout();
-    if (isSignedIn && !this.loading()) void this.entry.openMenu();
+    // The way back is known only once.
+    if (isSignedIn && !this.loading() && !this.check.loading()) void this.check.run(() => this.entry.openMenu());
     return isSignedIn;
   }
 
