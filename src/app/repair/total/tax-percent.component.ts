@@ -47,8 +47,13 @@ import { typedAmount } from '../payment/payment-rules';
       color: inherit;
     }
     @media (max-width: 700px) {
+      input.percent {
+        width: 50px;
+        padding: 0 6px;
+      }
       button.icon.sm {
         width: 28px;
+        margin: 0 -5px 0 -2px;
       }
     }
   `,
