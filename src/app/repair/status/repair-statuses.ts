@@ -184,7 +184,8 @@ export class RepairStatuses {
 
   /** Lines were added to a repair under way, of which the customer doesn't know yet. */
   private async downgradeStatusToApproval(): Promise<void> {
-    if (!isUnderWay(this.store.repair()!.status)) return;
+    // Whoever only looks on needn't hear that this takes a right.
+    if (!isUnderWay(this.store.repair()!.status) || !this.store.isEditable()) return;
     const [check, changed, name, approve] = [
       'LBL.REPAIR.ADJUST_PRICE_AND_QTY',
       'LBL.REPAIR.STATUS_CHANGED',
