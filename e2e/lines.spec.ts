@@ -112,6 +112,8 @@ test('whoever finds no estimate, or looks something up, comes back to the line a
   for (const comeBack of [() => page.goBack(), () => page.getByRole('link', { name: 'Back to the repair' }).click()]) {
     await page.getByRole('button', { name: 'Estimate', exact: true }).click();
     await expect(page.getByText('Labor for')).toBeVisible();
+    // A colleague goes on meanwhile.
+    await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'L', workDescription: 'Road test', workPrice: 95 });
     await comeBack();
     await expect(description(page)).toHaveValue('Weld the bracket');
     await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');
@@ -119,10 +121,9 @@ test('whoever finds no estimate, or looks something up, comes back to the line a
   await page.locator('kvx-description .car').click();
   await page.getByRole('link', { name: 'Fluids' }).click();
   await expect(page).toHaveURL(/fluids/);
-  // A colleague goes on meanwhile.
-  await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'L', workDescription: 'Road test', workPrice: 95 });
+  await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'P', workDescription: 'Wiper blade', workPrice: 9 });
   await page.goBack();
-  await expect(page.getByText('Road test')).toBeVisible();
+  await expect(page.getByText('Wiper blade')).toBeVisible();
   await expect(description(page)).toHaveValue('Weld the bracket');
 });
 

@@ -92,9 +92,10 @@ export class NewLineStore {
     });
     const left = this.typedTexts.read<HandedOver>(this.key);
     this.typedTexts.keep(this.key, null);
-    // An estimate or a part has made a line of the text; a reading knows nothing of it.
-    const isMade = left?.newLine.type !== 'LD' && (left?.lastId ?? this.lastId) !== this.lastId;
-    if (left && !isMade) this.resume(left.newLine);
+    // An estimate or a part has made a line of the text; a reading knows nothing of it, nor what a colleague has typed.
+    const isMade = ({ id, type, laborId, maintenanceId }: RepairItem) =>
+      id > (left?.lastId ?? Infinity) && (type === 'P' || !!laborId || !!maintenanceId);
+    if (left && (left.newLine.type === 'LD' || !this.repair.items().some(isMade))) this.resume(left.newLine);
   }
 
   private get key(): string {
