@@ -83,6 +83,10 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     expect([place, answer.status, code && answer.body.code]).toEqual([place, status, code]);
   }
   expect(await everything(id)).toEqual(before);
+
+  const visits = (await priya.get<Repair[]>(`/vehicle/${vehicleId}/repairs`)).body;
+  expect(visits.find((visit) => visit.id === id)?.description).toBe(repair.description);
+  expect(JSON.stringify(visits)).not.toMatch(/notes|total|amount/i);
 });
 
 it('takes no record of another shop into its own', async () => {

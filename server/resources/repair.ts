@@ -6,16 +6,29 @@ import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readOdometer } from '../rules/vehicles.ts';
-import { IS_ORDINARY, outsideHistoryTable, repairFields, repairTable, sectionOf } from '../tables/repair.ts';
+import {
+  IS_ORDINARY,
+  outsideHistoryTable,
+  repairFields,
+  repairTable,
+  sectionOf,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
 const workBegun = () =>
   new Failure(409, 'REPAIR.ERROR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
 
-const timeOf = ({ timeStarted, timeEnded }: Repair) => timeStarted ?? timeEnded ?? 0;
+const timeOf = ({ timeStarted, timeEnded }: Pick<Repair, 'timeStarted' | 'timeEnded'>) => timeStarted ?? timeEnded ?? 0;
 
-const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
+/** Whoever may see the customers learns when a car was here and why, but nothing of money and notes. */
+function visitOf(repair: StoredRepair) {
+  const { id, shopId, vehicleId, workerId, status, invoice, description, timeStarted, timeEnded } = repair;
+  return { id, shopId, vehicleId, workerId, status, invoice, description, timeStarted, timeEnded };
+}
+
+const resource: Resource = ({ get, post, put, delete: remove, store, secrets, access }) => {
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
 
@@ -81,7 +94,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   get('/vehicle/:id/repairs', READ_CUSTOMERS, (call) => {
     const { id } = call.own(vehicleTable, call.id());
     const outside = call.query.carFax === 'true' ? store.open(outsideHistoryTable).find({ vehicleId: id }) : [];
-    const history = [...records.query(`vehicleId = ? AND ${IS_ORDINARY}`, [id]), ...outside];
+    const own = records.query(`vehicleId = ? AND ${IS_ORDINARY}`, [id]);
+    const history = [...(access.has(call.worker, READ_REPAIRS) ? own : own.map(visitOf)), ...outside];
     return history.sort((one, other) => timeOf(other) - timeOf(one));
   });
 };
