@@ -93,7 +93,7 @@ export class SpecListComponent {
       filter: { name: 'description', minLength: 3, suggest: (typed) => this.parts.callSpecDescription(typed) },
     },
     { name: 'vehicle', label: 'LBL.AUTOPART.VEHICLE', width: '22%', cell: () => '', filter: { name: 'vehicleName' } },
-    { name: 'open', width: '7%', least: 76 },
+    { name: 'open', width: '7%', least: 94 },
   ];
 
   protected readonly vehicle = signal<VehicleInputModel>(this.filter().vehicle);
