@@ -13,7 +13,7 @@ import { isTemporaryPasscode } from '#core/temporary-passcode';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Shop } from '#model/shop';
-import { AppSection, PermissionAction, type Worker } from '#model/worker';
+import type { Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -108,10 +108,8 @@ export class MyProfileComponent {
   protected readonly isLoading = computed(() => this.worker.loading() || this.task.loading());
 
   constructor() {
-    // Whoever may not change settings has nothing to do with it. Without reading them nobody changes any.
-    const may = (action: PermissionAction) => this.permissions.has(AppSection.CONFIGURATIONS, action);
-    const isMeant = !this.isPasswordFirst && may(PermissionAction.READ) && may(PermissionAction.UPDATE);
-    if (isMeant) void this.getShopConfig();
+    // Whoever may not change settings has nothing to do with it.
+    if (!this.isPasswordFirst && this.permissions.hasSettings()) void this.getShopConfig();
   }
 
   private async getProfile(): Promise<Worker> {

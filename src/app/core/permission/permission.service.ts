@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { type AppSection, PermissionAction, type WorkerPermission } from '#model/worker';
+import { AppSection, PermissionAction, type WorkerPermission } from '#model/worker';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
 
@@ -49,6 +49,12 @@ export class PermissionService {
     const entry = this.entryOf(section);
     const isOthers = recordWorkerId && recordWorkerId !== entry?.workerId;
     return entry?.[(isOthers && forOthers[action]) || action] === 'y';
+  }
+
+  /** Technicians have rights on the settings for their inspections alone: without reading them they change none. */
+  hasSettings(): boolean {
+    const may = (action: Action) => this.has(AppSection.CONFIGURATIONS, action);
+    return may(PermissionAction.READ) && may(PermissionAction.UPDATE);
   }
 
   private entryOf(section: AppSection): WorkerPermission | undefined {

@@ -8,7 +8,6 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Shop } from '#model/shop';
-import { AppSection, PermissionAction } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -83,7 +82,7 @@ export class MarketingWebsiteComponent {
 
   /** Each feature of the site has a switch of its own, which is on until somebody turns it off. */
   private async addFeatures(): Promise<void> {
-    if (!this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.UPDATE)) return;
+    if (!this.permissions.hasSettings()) return;
     const known = (await this.configs.getConfigsByAppArea(APP_AREA_MARKETING_WEBSITE)) ?? [];
     const missing = AppConstants.FEATURES_FOR_CRM.filter((name) => !known.some(({ paramName }) => paramName === name));
     for (const paramName of missing) {

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { AppSection, PermissionAction } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { RepairStore } from '#shared/repair/repair-store';
 
@@ -26,6 +25,6 @@ export class RatesHintComponent {
     const shop = this.store.shop();
     const hasRate = !shop || shop.rateStandard || shop.rateDiagnostic || shop.rateOvertime;
     if (hasRate || this.store.isFinished()) return false;
-    return this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.UPDATE);
+    return this.permissions.hasSettings();
   });
 }
