@@ -56,6 +56,7 @@ export class ConfigurationChooser {
       ),
     );
     const { ConfigurationDialogComponent } = await import('./configuration-dialog/configuration-dialog.component');
+    await this.dialogs.prepare();
     // A question comes when the vehicle is on the screen, and never on another one, nor on the way there.
     const isReady = () => isShown() && !tab.form.isChanged() && !this.newRepair.loading();
     if (group.length > 1 && !(await this.moment.pause(isReady))) return;

@@ -74,6 +74,11 @@ export class DialogService {
     return true;
   }
 
+  /** For a dialog that waits for a good moment: with the files there, it opens before that has passed. */
+  async prepare(): Promise<Dialog> {
+    return (this.dialogs ??= this.injector.get((await import('@angular/cdk/dialog')).Dialog));
+  }
+
   /** The dialog's result; undefined when it was closed without one, or could not be opened, which is told. */
   async open<C, R = unknown>(load: () => Promise<Type<C>>, options: DialogOptions<C> = {}): Promise<R | undefined> {
     try {
@@ -97,10 +102,10 @@ export class DialogService {
     const stop = ignoreDoubleClicks();
     const wasAtDoor = this.isAtDoor();
     try {
-      const [{ Dialog }, component] = await Promise.all([import('@angular/cdk/dialog'), load()]);
+      const [dialogs, component] = await Promise.all([this.prepare(), load()]);
       // Signed out meanwhile, as above.
       if (options.screen?.destroyed || (this.isAtDoor() && !wasAtDoor)) return undefined;
-      const ref = this.openOnce<C, R>(this.injector.get(Dialog), component, options);
+      const ref = this.openOnce<C, R>(dialogs, component, options);
       const forget = options.screen?.onDestroy(() => ref?.close());
       ref?.closed.subscribe(forget);
       return ref;
@@ -114,7 +119,6 @@ export class DialogService {
   }
 
   private openOnce<C, R>(dialogs: Dialog, component: Type<C>, options: DialogOptions<C>): DialogRef<R, C> | undefined {
-    this.dialogs = dialogs;
     const isOpen = dialogs.openDialogs.some(
       ({ componentInstance, config }) => componentInstance instanceof component && config.data === options.subject,
     );
