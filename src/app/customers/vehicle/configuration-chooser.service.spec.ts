@@ -41,7 +41,7 @@ it.each<[known: Partial<Vehicle>, stored: string[], asked: string[]]>([
       { provide: SpecificationService, useValue: specificationOf(group) },
       { provide: VehicleConfigService, useValue: { createConfig } },
       { provide: VehicleService, useValue: { getVehicleById: async () => ({}) } },
-      { provide: DialogService, useValue: { open } },
+      { provide: DialogService, useValue: { open, prepare: async () => undefined } },
       { provide: NewRepair, useValue: { loading: () => false } },
     ],
   });
