@@ -1,7 +1,8 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
 import { parse } from 'date-fns/parse';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { MomentPickerComponent } from './moment-picker.component';
 
@@ -42,15 +43,17 @@ export class DayFieldComponent {
   readonly placeholder = input('');
   /** Only another day than the one that stands there, or none. */
   readonly picked = output<string>();
+  private readonly toast = inject(ToastService);
   protected readonly local = computed(() => (this.day() ? format(readDay(this.day()), 'yyyy-MM-dd') : ''));
 
-  /** What is no day gives way to the former one. */
+  /** What is no day gives way to the former one, and not in silence: it may be saved at once. */
   protected read(field: HTMLInputElement): void {
     const typed = field.value.trim().replace(/[/.]/g, '-');
     const day = /-\d\d$/.test(typed) ? parse(typed, 'MM-dd-yy', new Date()) : readDay(typed);
     const isDay = isValid(day) && day.getFullYear() > 1900;
     if (isDay) this.tell(format(day, DAY_FORMAT));
-    else if (!field.value.trim() && this.placeholder()) this.tell('');
+    else if (!typed && this.placeholder()) this.tell('');
+    else this.toast.warningToast(this.label(), 'LBL.SHARED.NO_DAY');
     field.value = isDay ? format(day, DAY_FORMAT) : this.day();
   }
 

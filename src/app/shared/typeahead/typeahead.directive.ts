@@ -140,6 +140,8 @@ export class TypeaheadDirective {
   private move(event: Event, step: number): void {
     event.preventDefault();
     const places = this.suggestions().length + 1;
+    // Whoever reaches for the only one means it, though it is highlighted already.
+    if (places === 2 && step > 0) return this.active.set(0);
     this.active.update((active) => ((active + 1 + step + places) % places) - 1);
   }
 

@@ -119,6 +119,13 @@ describe('TypeaheadDirective', () => {
     type('2015');
     expect(press('Tab')).toBe(true);
     expect([field.value, host.chosen]).toEqual(['2015', '2015/2015']);
+
+    host.source.mockResolvedValueOnce(['Honda']);
+    type('hon');
+    await vi.waitUntil(() => options().join() === 'Honda');
+    press('ArrowDown');
+    press('Enter');
+    expect(field.value).toBe('Honda');
   });
 
   it('completes a field that was left before its answer came, unless somebody has returned to it', async () => {
