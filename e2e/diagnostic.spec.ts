@@ -58,6 +58,35 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await expect.poll(() => page.evaluate(() => localStorage.getItem('dtcMode'))).toBe('true');
 });
 
+test('keeps what a car has said in a dead spot, though the page was closed there', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const repair = await bringCar(page, shop);
+  const kept = async () => {
+    const all = await shop.ask<DiagnosticHistoryEntry[]>(page, 'GET', `/diagnostic/history/${repair.vehicleId}`);
+    return all.map(({ type }) => type);
+  };
+  await connect(page, shop);
+  const address = `main/diagnostic/dtc/${repair.id}/${repair.vehicleId}/0`;
+  await shop.open(page, address);
+  await page.route('**/diagnostic/DTCList', (route) => route.abort());
+  await page.getByRole('button', { name: 'Read the vehicle' }).click();
+  await expect(page.getByText(WAITING)).toBeVisible();
+
+  const next = await page.context().newPage();
+  await page.close();
+  page = next;
+  // The car is gone, too.
+  await shop.open(page, 'main/menu');
+  await behave(page, 'gone');
+  await shop.open(page, address);
+  await expect(page.locator('kvx-code', { hasText: 'P0301' })).toBeVisible();
+  await expect(page).not.toHaveURL(/\/0$/);
+  expect(await kept()).toEqual(['DTC']);
+  await shop.open(page, address);
+  await expect(page.getByRole('button', { name: 'Read the vehicle' })).toBeVisible();
+  expect(await kept()).toEqual(['DTC']);
+});
+
 test('goes on with live values after the link broke, and keeps all of them', async ({ page, shop }) => {
   await shop.signIn(page);
   const repair = await bringCar(page, shop);

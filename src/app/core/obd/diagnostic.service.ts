@@ -25,6 +25,10 @@ export type SentReading = Partial<Omit<DiagnosticRecord, 'repairItem' | 'smog' |
 
 type Ask = (command: string) => Promise<string>;
 
+/** Gives what the car says when it is asked, or what it has said before. */
+export type Hear = <T>(ask: () => Promise<T>) => Promise<T>;
+const fromCar: Hear = (ask) => ask();
+
 /** In milliseconds: a car may take its time over the first question. */
 const PATIENCE = 10_000;
 const TRIES = 3;
@@ -132,28 +136,27 @@ export class DiagnosticService {
     }
   }
 
-  async snapshot(): Promise<DiagnosticPid[]> {
+  async snapshot(hear = fromCar): Promise<DiagnosticPid[]> {
     const commands = await this.getAvailableCommands();
-    const list = await this.readAll(
-      commands.map(({ pid }) => `01${pid}`),
-      100,
-    );
+    const questions = commands.map(({ pid }) => `01${pid}`);
+    const list = await hear(() => this.readAll(questions, 100));
     return this.decode(list);
   }
 
   /** The values that the car kept when it set a trouble code. */
-  async freeze(): Promise<DiagnosticPid[]> {
+  async freeze(hear = fromCar): Promise<DiagnosticPid[]> {
     const commands = await this.getAvailableCommands();
-    const list = await this.readAll(
-      commands.map(({ pid }) => `02${pid} 0001`),
-      100,
-    );
+    const questions = commands.map(({ pid }) => `02${pid} 0001`);
+    const list = await hear(() => this.readAll(questions, 100));
     return this.understand('/diagnostic/freezeFrame', { list });
   }
 
   /** Current, pending and permanent codes. */
-  async getDTC(vehicleId: number): Promise<[current: DtcCode[], pending: DtcCode[], permanent: DtcCode[]]> {
-    const list = await this.readAll(['03', '07', '0A'], 500);
+  async getDTC(
+    vehicleId: number,
+    hear = fromCar,
+  ): Promise<[current: DtcCode[], pending: DtcCode[], permanent: DtcCode[]]> {
+    const list = await hear(() => this.readAll(['03', '07', '0A'], 500));
     return this.understand('/diagnostic/DTCList', { vehicleId, list });
   }
 
@@ -166,12 +169,14 @@ export class DiagnosticService {
   }
 
   /** With the car's answer as it came, which is what is kept. */
-  async smogCheck(isToBeSetUp: boolean): Promise<{ hex: string; data: SmogCheckResult }> {
-    if (isToBeSetUp) await this.configureOBD();
-    const answer = await this.talk(async (ask) => {
-      let text = '';
-      for (let tries = 0; tries < TRIES && !text.includes('0101'); tries++) text = await ask('0101');
-      return text;
+  async smogCheck(isToBeSetUp: boolean, hear = fromCar): Promise<{ hex: string; data: SmogCheckResult }> {
+    const answer = await hear(async () => {
+      if (isToBeSetUp) await this.configureOBD();
+      return this.talk(async (ask) => {
+        let text = '';
+        for (let tries = 0; tries < TRIES && !text.includes('0101'); tries++) text = await ask('0101');
+        return text;
+      });
     });
     if (isWithoutCar(answer)) throw noCar;
     const [hex] = answer.split('STOPPED');

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { DiagnosticService } from '#core/obd/diagnostic.service';
+import { DiagnosticService, type Hear } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import type { DiagnosticRecord } from '#model/diagnostic';
 import { DayPipe } from '#shared/controls/day.pipe';
@@ -47,19 +47,29 @@ export class DtcComponent {
       ),
   );
 
+  constructor() {
+    this.store.resume((isToBeCleared) => this.getData(isToBeCleared));
+  }
+
   /** Only whoever asks for it has the codes cleared in the car. */
   protected getData(isToBeCleared = false): Promise<void> {
-    return this.store.take(async () => {
-      if (isToBeCleared) {
-        await this.diagnostics.clearDTC();
-        // They are gone from the car, whether it can be read now or not.
-        const current = mergeCodes(this.current(), []);
-        if (current.length) this.store.record.update((record) => ({ ...record, current }));
-      }
-      const [read, pending, permanent] = await this.diagnostics.getDTC(this.store.vehicleId);
+    return this.store.take(async (hear) => {
+      const hearAfterwards: Hear = (ask) =>
+        hear(async () => {
+          if (isToBeCleared) await this.clear();
+          return ask();
+        });
+      const [read, pending, permanent] = await this.diagnostics.getDTC(this.store.vehicleId, hearAfterwards);
       this.notDtc.set(![read, pending, permanent].some((codes) => codes.length));
       if (this.notDtc()) return undefined;
       return { current: isToBeCleared ? mergeCodes(this.current(), read) : read, pending, permanent };
-    });
+    }, isToBeCleared);
+  }
+
+  private async clear(): Promise<void> {
+    await this.diagnostics.clearDTC();
+    // They are gone from the car, whether it can be read now or not.
+    const current = mergeCodes(this.current(), []);
+    if (current.length) this.store.record.update((record) => ({ ...record, current }));
   }
 }

@@ -1,9 +1,10 @@
-import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
+import { newRequestId, under } from '#core/http/request-id';
 import { BluetoothService, succeeds } from '#core/obd/bluetooth.service';
-import { DiagnosticService, type SentReading } from '#core/obd/diagnostic.service';
+import { DiagnosticService, type Hear, type SentReading } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -24,6 +25,15 @@ const lineNames: Record<DiagnosticType, string> = {
   GRAPH: 'Live data',
 };
 
+/** What a car has said for a reading that isn't kept yet. */
+interface Heard {
+  /** Of the request that keeps it: it is kept once, whichever page sends it. */
+  id: string;
+  timeStart: number;
+  said: unknown[];
+  isToBeCleared: boolean;
+}
+
 /** One reading of a car, from the adapter to the record that is shown and kept. Each screen has its own. */
 @Injectable()
 export class ReadingStore {
@@ -31,7 +41,8 @@ export class ReadingStore {
   private readonly bluetooth = inject(BluetoothService);
   private readonly repairs = inject(RepairService);
   private readonly shops = inject(ShopService);
-  private readonly shopId = inject(LocalStorageService).getShopId();
+  private readonly storage = inject(LocalStorageService);
+  private readonly shopId = this.storage.getShopId();
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
@@ -75,6 +86,9 @@ export class ReadingStore {
 
   /** The screen was left before the car had told everything. */
   private isGivenUp = false;
+  /** Where the device has what the car said, until the reading is kept. */
+  private readonly heardKey = `heard ${this.storage.getWorker()?.id} ${this.type} ${this.repairId} ${this.idIn('repairItemId')}`;
+  private left = this.storage.get(this.heardKey) as Heard | null;
 
   constructor() {
     this.screen.onDestroy(() => (this.isGivenUp = this.diagnostics.isReading()));
@@ -96,17 +110,55 @@ export class ReadingStore {
     for (const read of [this.car.read, this.readStored]) if (read.failed()) read.reload();
   }
 
+  /** The page was closed before a reading got through: `take` goes on with it, without the car. */
+  resume(take: (isToBeCleared: boolean) => Promise<void>): void {
+    const { left } = this;
+    if (!left) return;
+    const opening = effect(() => {
+      if (!this.car.vehicle() || this.loading()) return;
+      opening.destroy();
+      untracked(() => void take(left.isToBeCleared));
+    });
+  }
+
   /** What `read` brings is kept; without anything there is nothing to keep. */
-  async take(read: () => Promise<Partial<DiagnosticRecord> | undefined>): Promise<void> {
+  async take(
+    read: (hear: Hear) => Promise<Partial<DiagnosticRecord> | undefined>,
+    isToBeCleared = false,
+  ): Promise<void> {
     if (this.isBusy()) return;
+    const { left } = this;
+    this.left = null;
     // Where the last reading ended says nothing of this one.
     this.diagnostics.progress.set(0);
     await this.task.run(async () => {
-      if (!(await this.isAdapterThere())) return;
-      const timeStart = Date.now();
-      const found = await read();
-      if (found && !this.isGivenUp && (await this.keep({ timeStart, ...found }))) await this.showKept();
+      if (!left && !(await this.isAdapterThere())) return;
+      const heard = left ?? { id: newRequestId(), timeStart: Date.now(), said: [], isToBeCleared };
+      try {
+        const found = await read(this.hearing(heard));
+        const { id, timeStart } = heard;
+        if (found && !this.isGivenUp && (await this.keep({ timeStart, ...found }, id))) await this.showKept();
+      } finally {
+        this.storage.remove(this.heardKey);
+      }
     });
+  }
+
+  /** The car won't say the same again: the device has it before the server is asked what it means. */
+  private hearing(heard: Heard): Hear {
+    const before = [...heard.said];
+    return async <T>(ask: () => Promise<T>) => {
+      if (before.length) return before.shift() as T;
+      const answer = await ask();
+      heard.said.push(answer);
+      try {
+        if (!this.isGivenUp) this.storage.save(this.heardKey, heard);
+      } catch (error) {
+        // Without room the page still has it.
+        console.warn(error);
+      }
+      return answer;
+    };
   }
 
   /** Tells why not. */
@@ -125,14 +177,14 @@ export class ReadingStore {
   }
 
   /** The first time with a line of its own on the repair. True once the server has it. */
-  async keep(found: Partial<DiagnosticRecord>): Promise<boolean> {
+  async keep(found: Partial<DiagnosticRecord>, requestId = newRequestId()): Promise<boolean> {
     const former = this.record();
     const odometer = this.car.vehicle()?.odometer ?? 0;
     const fields = { type: this.type, timeStart: Date.now(), description: NO_NOTE, odometer, ...found };
     this.record.set({ ...former, ...fields });
     const { smog: _told, current, pending, permanent, ...sent } = fields;
     const codes = { current: toStored(current), pending: toStored(pending), permanent: toStored(permanent) };
-    const saved = await this.task.run(() => this.send({ ...sent, ...codes, vehicleId: this.vehicleId }));
+    const saved = await this.task.run(() => this.send({ ...sent, ...codes, vehicleId: this.vehicleId }, requestId));
     if (!saved) {
       this.record.set(former);
       return false;
@@ -142,9 +194,12 @@ export class ReadingStore {
     return true;
   }
 
-  private async send(reading: SentReading): Promise<DiagnosticRecord> {
+  private async send(reading: SentReading, requestId: string): Promise<DiagnosticRecord> {
     const repairItemId = this.repairItemId();
-    if (repairItemId) return this.diagnostics.updateDiagnostic({ ...reading, id: this.record()!.id, repairItemId });
+    if (repairItemId) {
+      const changed = { ...reading, id: this.record()!.id, repairItemId };
+      return under(requestId, () => this.diagnostics.updateDiagnostic(changed));
+    }
     // The line may have been gone when the screen was opened.
     const prices = await this.readPrices().catch(() => []);
     const price = prices.findLast(({ title }) => title === `OBDII.${this.type}`);
@@ -158,7 +213,7 @@ export class ReadingStore {
       inspectionId: null,
       status: 'SG' as const,
     };
-    return this.diagnostics.saveDiagnostic({ ...reading, repairItem });
+    return under(requestId, () => this.diagnostics.saveDiagnostic({ ...reading, repairItem }));
   }
 
   /** A new reading has an address once it is kept. */

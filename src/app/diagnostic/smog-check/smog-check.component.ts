@@ -22,11 +22,15 @@ export class SmogCheckComponent {
   private readonly isUnready = signal(false);
   protected readonly notAvailableMonitors = computed(() => this.isUnready() || this.smog()?.available === 0);
 
+  constructor() {
+    this.store.resume(() => this.startDiagnostic());
+  }
+
   protected startDiagnostic(): Promise<void> {
-    return this.store.take(async () => {
-      let { hex, data } = await this.diagnostics.smogCheck(false);
+    return this.store.take(async (hear) => {
+      let { hex, data } = await this.diagnostics.smogCheck(false, hear);
       // The adapter may only have lost its settings.
-      if (!data.available) ({ hex, data } = await this.diagnostics.smogCheck(true));
+      if (!data.available) ({ hex, data } = await this.diagnostics.smogCheck(true, hear));
       this.isUnready.set(!data.available);
       const answer = { pid: 'SMOG', description: hex, value: null, units: '', min: 0, max: 0, status: !data.mil };
       return data.available ? { smog: data, diagnosticPids: [answer] } : undefined;

@@ -26,7 +26,11 @@ export class FreezeComponent {
   protected readonly store = inject(ReadingStore);
   private readonly diagnostics = inject(DiagnosticService);
 
+  constructor() {
+    this.store.resume(() => this.startDiagnostic());
+  }
+
   protected startDiagnostic(): Promise<void> {
-    return this.store.take(async () => ({ diagnosticPids: await this.diagnostics.freeze() }));
+    return this.store.take(async (hear) => ({ diagnosticPids: await this.diagnostics.freeze(hear) }));
   }
 }

@@ -21,7 +21,11 @@ export class SnapshotComponent {
   protected readonly store = inject(ReadingStore);
   private readonly diagnostics = inject(DiagnosticService);
 
+  constructor() {
+    this.store.resume(() => this.getSnapshot());
+  }
+
   protected getSnapshot(): Promise<void> {
-    return this.store.take(async () => ({ diagnosticPids: await this.diagnostics.snapshot() }));
+    return this.store.take(async (hear) => ({ diagnosticPids: await this.diagnostics.snapshot(hear) }));
   }
 }
