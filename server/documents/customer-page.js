@@ -1,4 +1,4 @@
-/* global document, location, DOMParser */
+/* global document, location, sessionStorage, addEventListener, DOMParser */
 {
   const EVERY = 10_000;
   const form = document.querySelector('form');
@@ -26,4 +26,17 @@
   const look = () => refresh().catch(() => undefined);
   setInterval(look, EVERY);
   document.addEventListener('visibilitychange', look);
+
+  // What is being written outlives a reload; what has arrived isn't offered once more.
+  const field = form.elements.message;
+  const offer = () => {
+    if (document.activeElement === field) return;
+    const sent = ['', ...[...document.querySelectorAll('.mine p')].map((message) => message.textContent)];
+    const text = field.value || sessionStorage.getItem(location.pathname) || '';
+    field.value = sent.includes(text.trim()) ? '' : text;
+  };
+  field.addEventListener('input', () => sessionStorage.setItem(location.pathname, field.value));
+  offer();
+  // Going back, the browser puts its own copy into the field after that.
+  addEventListener('pageshow', offer);
 }

@@ -1,10 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { FastifyRequest } from 'fastify';
 import { isLabor, isText } from '#model/line-kinds';
 import type { ChatMessage } from '#model/chat';
 import type { MediaAttachment } from '#model/media';
 import { vehicleName } from '#model/names';
 import type { Repair, RepairItem } from '#model/repair';
+import { Failure } from '../frame/failure.ts';
+import { labels, translator } from '../frame/labels.ts';
 import type { House } from './frame/document.ts';
 import { count, figure, fineFigure, money } from './frame/formats.ts';
 import { amountOf, type Block, blocksOf, noteOf, titleOf } from './frame/lines.ts';
@@ -32,6 +35,16 @@ const icon = (name: string) => {
   return new Markup(readFileSync(join(import.meta.dirname, file), 'utf8').replace('<svg', '<svg aria-hidden="true"'));
 };
 const [callIcon, sendIcon] = ['call', 'send'].map(icon);
+
+/** The first that the customer's browser asks for and that there are texts in. */
+export function languageOf({ headers }: Pick<FastifyRequest, 'headers'>): string {
+  const wanted = (headers['accept-language'] ?? '').split(',').map((entry) => entry.trim().slice(0, 2).toUpperCase());
+  return wanted.find((language) => language in labels) ?? 'EN';
+}
+
+/** For a customer whose repair was deleted, or whose car was sold. */
+export const noPage = (request: FastifyRequest) =>
+  new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', translator(languageOf(request))('LBL.CUSTOMER_PAGE.GONE'));
 
 /** What a customer opens from a message: made for a phone. It works without its script, too. */
 export function customerPage(page: CustomerPage): string {

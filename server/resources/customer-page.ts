@@ -1,12 +1,10 @@
 import type { ChatMessage } from '#model/chat';
 import type { Repair } from '#model/repair';
 import type { FastifyRequest } from 'fastify';
-import { customerPage, customerScript, LONGEST_MESSAGE } from '../documents/customer-page.ts';
+import { customerPage, customerScript, languageOf, LONGEST_MESSAGE, noPage } from '../documents/customer-page.ts';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
 import { randomText } from '../frame/access.ts';
-import { notFound } from '../frame/failure.ts';
 import { formText, sendDocument, sendPage } from '../frame/html.ts';
-import { labels } from '../frame/labels.ts';
 import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
@@ -26,13 +24,13 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   const configs = new ShopConfigs({ store, secrets });
 
   /** Whoever has never been given a key has no page. */
-  function openedBy(params: unknown) {
-    const { id, token } = params as { id: string; token: string };
+  function openedBy(request: FastifyRequest) {
+    const { id, token } = request.params as { id: string; token: string };
     const stored = store.open(repairTable).get(id);
     const repair = stored && { ...repairs.whole(stored), ...repairs.totalsOf(stored) };
     const key = repair?.owner && store.open(publicKeyTable).get(repair.owner.id);
     const secret = key && secrets.decrypt(key.token);
-    if (!repair || !secret || !isSameSecret(token, secret)) throw notFound();
+    if (!repair || !secret || !isSameSecret(token, secret)) throw noPage(request);
     return repair;
   }
 
@@ -58,7 +56,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   }
 
   page('/public/:id/:token', (request, reply) => {
-    const repair = openedBy(request.params);
+    const repair = openedBy(request);
     const messages = messagesOf(repair);
     markRead(messages);
     const language = repair.owner?.language || languageOf(request);
@@ -81,7 +79,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   const written = new Limit(30);
 
   form('/public/:id/:token', (request, reply) => {
-    const repair = openedBy(request.params);
+    const repair = openedBy(request);
     if (written.isReached(request.ip)) {
       return sendPage(reply.code(429), 'Too many messages', '<p>Please wait a minute before you write again.</p>');
     }
@@ -100,9 +98,3 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   });
 };
 export default resource;
-
-/** The first that the customer's browser asks for and that there are texts in. */
-function languageOf({ headers }: FastifyRequest): string {
-  const wanted = (headers['accept-language'] ?? '').split(',').map((entry) => entry.trim().slice(0, 2).toUpperCase());
-  return wanted.find((language) => language in labels) ?? 'EN';
-}

@@ -1,4 +1,5 @@
-import { invalid, notFound } from '../frame/failure.ts';
+import { noPage } from '../documents/customer-page.ts';
+import { invalid } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -19,13 +20,13 @@ const resource: Resource = ({ get, page, store, secrets }) => {
     return { shorturl: `${site}/s/${id}/${token.slice(0, SHORT_KEY)}` };
   });
 
-  page('/s/:id/:start', ({ params }, reply) => {
-    const { id, start } = params as { id: string; start: string };
+  page('/s/:id/:start', (request, reply) => {
+    const { id, start } = request.params as { id: string; start: string };
     const repair = store.open(repairTable).get(id);
     const owner = repair && repairs.whole(repair).owner;
     const key = owner && store.open(publicKeyTable).get(owner.id);
     const token = key && secrets.decrypt(key.token);
-    if (!token || !isSameSecret(start, token.slice(0, SHORT_KEY))) throw notFound();
+    if (!token || !isSameSecret(start, token.slice(0, SHORT_KEY))) throw noPage(request);
     return reply.redirect(`/public/${repair.id}/${token}`);
   });
 };
