@@ -28,6 +28,8 @@ export interface CustomerPage {
 }
 
 export const LONGEST_MESSAGE = 2000;
+/** Where the page opens for whoever has just written. */
+export const NEWEST = 'newest';
 const style = new Markup(readFileSync(join(import.meta.dirname, 'customer-page.css'), 'utf8'));
 export const customerScript = readFileSync(join(import.meta.dirname, 'customer-page.js'), 'utf8');
 const icon = (name: string) => {
@@ -162,18 +164,18 @@ function line(item: RepairItem, { text }: House, isFirst: boolean): Markup {
 
 function conversation({ house, messages, files, formId }: CustomerPage): Markup {
   const { shop, text, dates } = house;
-  const items = messages.map(({ id, direction, message, timeSend }) => {
+  const items = messages.map(({ id, direction, message, timeSend }, place) => {
     const isMine = direction === 'TO_MECH';
     const writer = isMine ? text('LBL.CUSTOMER_PAGE.YOU') : shop.companyName;
     return markup`
-<li class="${isMine && 'mine'}">
+<li class="${isMine && 'mine'}"${place === messages.length - 1 && markup` id="${NEWEST}"`}>
   ${message && markup`<p>${message}</p>`}
   ${fileLinks(files.filter(({ recordId }) => recordId === id))}
   <small>${writer}, ${dates.moment(timeSend!)}</small>
 </li>`;
   });
   return markup`
-<section class="conversation card" id="messages">
+<section class="conversation card">
   <h2>${text('LBL.COMMC_PAGE.HEADER_TITLE')}</h2>
   <ol class="messages">${items}</ol>
 </section>

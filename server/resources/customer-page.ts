@@ -1,7 +1,14 @@
 import type { ChatMessage } from '#model/chat';
 import type { Repair } from '#model/repair';
 import type { FastifyRequest } from 'fastify';
-import { customerPage, customerScript, languageOf, LONGEST_MESSAGE, noPage } from '../documents/customer-page.ts';
+import {
+  customerPage,
+  customerScript,
+  languageOf,
+  LONGEST_MESSAGE,
+  NEWEST,
+  noPage,
+} from '../documents/customer-page.ts';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
 import { randomText } from '../frame/access.ts';
 import { formText, sendDocument, sendPage } from '../frame/html.ts';
@@ -94,7 +101,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
       chats.insert({ ...content, direction: 'TO_MECH', status: 'RN', shopId, repairId, formId: String(formId) });
       notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId } });
     }
-    return reply.redirect(`${request.url.split('?')[0]}#messages`, 303);
+    return reply.redirect(`${request.url.split('?')[0]}#${NEWEST}`, 303);
   });
 };
 export default resource;
