@@ -155,5 +155,7 @@ it('leaves a finished invoice its currency, and shows what the car said where th
     false,
   ]);
   expect((await invoiceOf(open)).text).toContain('CAD');
+  await grace.get(`/owner/invoice?repairId=${id}`);
+  expect(await (await fetch(`${server.address}/outbox`)).text()).not.toContain('CAD');
   await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'USD' });
 });

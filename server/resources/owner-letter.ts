@@ -1,4 +1,5 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { withCurrency } from '../documents/frame/document.ts';
 import { fullAddress, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
@@ -49,7 +50,8 @@ const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
     const text = translator((owner?.language || query.language)?.toUpperCase());
     const hasPictures = configs.get(shopId, 'INVOICE', 'SEND_CONCERN_IMAGE')?.paramValue === 'true';
     const attachments = hasPictures ? picturesOf(stored.id, stored.vehicleId).map(address) : [];
-    return { owner, letter: { ...invoiceLetter(repair, shops.get(shopId)!, link, text), attachments } };
+    const { shop } = withCurrency({ shop: shops.get(shopId)! }, repair);
+    return { owner, letter: { ...invoiceLetter(repair, shop, link, text), attachments } };
   }
 
   getAndChange('/owner/invoice', READ_REPAIRS, (call) => {

@@ -54,7 +54,7 @@ export interface House {
 }
 
 /** In the money that the repair was paid in. */
-export function withCurrency(house: House, { currency }: Pick<Repair, 'currency'>): House {
+export function withCurrency<T extends Pick<House, 'shop'>>(house: T, { currency }: Pick<Repair, 'currency'>): T {
   return currency ? { ...house, shop: { ...house.shop, metricCurrency: currency } } : house;
 }
 
