@@ -114,6 +114,7 @@ test('whoever finds no estimate, or looks something up, comes back to the line a
     await expect(page.getByText('Labor for')).toBeVisible();
     // A colleague goes on meanwhile.
     await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'L', workDescription: 'Road test', workPrice: 95 });
+    await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'P', workDescription: 'Fuse', workPrice: 2 });
     await comeBack();
     await expect(description(page)).toHaveValue('Weld the bracket');
     await expect(page.locator('tr[kvx-new-item]').getByLabel('Price')).toHaveValue('120.00');

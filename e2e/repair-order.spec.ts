@@ -102,6 +102,19 @@ test('two people change the same repair order, and neither undoes the other', as
     .poll(() => shop.ask(page, 'GET', `/repair/${id}`))
     .toMatchObject({ status: 'P', odometer: 98500, notes: 'Call first', chats: [] });
 
+  // Neither sees yet what the other has written.
+  const tag = (screen: Page) => screen.getByPlaceholder('Describe the job');
+  const read = () => shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  for (const [screen, text] of [
+    [page, 'Noise'],
+    [other, 'Brakes'],
+  ] as const) {
+    await tag(screen).fill(text);
+    await tag(screen).press('Enter');
+    await expect.poll(async () => (await read()).description).toContain(text);
+  }
+  expect((await read()).description).toContain('Noise;Brakes');
+
   // What one has finished the other doesn't take up again unseen.
   await step(other, 'Finished').click();
   await answer(other, 'Your vehicle is ready', 'Close');

@@ -11,6 +11,8 @@ import { tagsOf, toDescription } from './tags';
 
 const MOST_TAGS = 5;
 
+type TagChange = (tags: string[]) => string[];
+
 /** What the repair is about, in a few words each. A repair template brings its lines along. */
 @Component({
   selector: 'kvx-tags',
@@ -24,7 +26,10 @@ export class TagsComponent {
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
 
-  protected readonly tags = computed(() => tagsOf(this.store.repair()?.description));
+  /** What is done to the tags as soon as those of the others are known. */
+  private readonly coming = signal<readonly TagChange[]>([]);
+  private readonly stored = computed(() => tagsOf(this.store.repair()?.description));
+  protected readonly tags = computed(() => this.coming().reduce((tags, change) => change(tags), this.stored()));
   protected readonly isFull = computed(() => this.tags().length >= MOST_TAGS);
   /** The place of the tag that is written anew. */
   protected readonly edited = signal(-1);
@@ -40,7 +45,7 @@ export class TagsComponent {
   protected async add(field: HTMLInputElement): Promise<boolean> {
     const typed = tagsOf(field.value).slice(0, MOST_TAGS - this.tags().length);
     field.value = '';
-    return !!typed.length && this.save([...this.tags(), ...typed]);
+    return !!typed.length && this.save((tags) => [...tags, ...typed]);
   }
 
   protected async choose(field: HTMLInputElement, text: string): Promise<void> {
@@ -60,15 +65,27 @@ export class TagsComponent {
   }
 
   protected remove(place: number): void {
-    void this.save(this.tags().toSpliced(place, 1));
+    this.exchange(place);
   }
 
   protected replace(place: number, text: string): void {
     this.edited.set(-1);
-    if (text.trim() !== this.tags()[place]) void this.save(this.tags().toSpliced(place, 1, ...tagsOf(text)));
+    if (text.trim() !== this.tags()[place]) this.exchange(place, ...tagsOf(text));
   }
 
-  private save(tags: string[]): Promise<boolean> {
-    return this.store.change({ description: toDescription(tags) });
+  private exchange(place: number, ...news: string[]): void {
+    const former = this.tags()[place];
+    void this.save((tags) => {
+      const now = tags[place] === former ? place : tags.indexOf(former);
+      return now < 0 ? [...tags, ...news] : tags.toSpliced(now, 1, ...news);
+    });
+  }
+
+  /** All tags are one text: those that a colleague has written meanwhile stay in it. */
+  private async save(change: TagChange): Promise<boolean> {
+    this.coming.update((coming) => [...coming, change]);
+    await this.store.recalculate();
+    this.coming.update((coming) => coming.filter((other) => other !== change));
+    return this.store.change({ description: toDescription(change(this.stored())) });
   }
 }

@@ -152,14 +152,19 @@ export class LineStore {
     return isGroupStart(item) ? endOfGroup(items, items.indexOf(item)) : undefined;
   }
 
-  /** The line with what was typed into it; nothing when it has to stay in edit mode. */
-  private settle({ id }: RepairItem): RepairItem | undefined {
-    return this.changeRepairItem() ? this.repair.items().find((item) => item.id === id) : undefined;
+  /**
+   * The line with what was typed into it, here or by a colleague; nothing when it has to stay in edit mode, or has become
+   * something else meanwhile.
+   */
+  private async settle({ id, type }: RepairItem): Promise<RepairItem | undefined> {
+    if (!this.changeRepairItem()) return undefined;
+    await this.repair.recalculate();
+    return this.repair.items().find((item) => item.id === id && item.type === type);
   }
 
   /** Its lines stay where they are. */
   async changeGroupToText(start: RepairItem): Promise<void> {
-    const item = this.settle(start);
+    const item = await this.settle(start);
     if (!item) return;
     const end = this.endOf(item);
     const text = { type: 'GH' as const, workDescription: titleOf(item.workDescription) };
@@ -169,7 +174,7 @@ export class LineStore {
 
   /** The new group is empty. Its end comes first: a group without one would hold all lines below it. */
   async changeTextToGroup(text: RepairItem): Promise<void> {
-    const item = this.settle(text);
+    const item = await this.settle(text);
     if (!item || this.grouped.has(item.id) || !this.repair.mayChangeItem(item)) return;
     this.grouped.add(item.id);
     await this.repair.write(async () => {
@@ -198,7 +203,7 @@ export class LineStore {
   }
 
   async switchShortGroup(start: RepairItem): Promise<void> {
-    const item = this.settle(start);
+    const item = await this.settle(start);
     const lines = item ? [item, this.endOf(item)].filter((line) => !!line) : [];
     await Promise.all(lines.map((line) => this.repair.changeItem(line, { type: otherPresentation(line.type) })));
   }

@@ -93,8 +93,12 @@ export class NewLineStore {
     const left = this.typedTexts.read<HandedOver>(this.key);
     this.typedTexts.keep(this.key, null);
     // An estimate or a part has made a line of the text; a reading knows nothing of it, nor what a colleague has typed.
-    const isMade = ({ id, type, laborId, maintenanceId }: RepairItem) =>
-      id > (left?.lastId ?? Infinity) && (type === 'P' || !!laborId || !!maintenanceId);
+    const isFound = ({ type, partNumber, laborId, maintenanceId }: RepairItem) => {
+      if (left?.newLine.type !== 'P') return !!laborId || !!maintenanceId;
+      // A quote doesn't name the number.
+      return type === 'P' && (!!partNumber || this.repair.repair()!.status === 'Q');
+    };
+    const isMade = (item: RepairItem) => item.id > (left?.lastId ?? Infinity) && isFound(item);
     if (left && (left.newLine.type === 'LD' || !this.repair.items().some(isMade))) this.resume(left.newLine);
   }
 
