@@ -87,6 +87,32 @@ test('keeps what a car has said in a dead spot, though the page was closed there
   expect(await kept()).toEqual(['DTC']);
 });
 
+test('keeps live values that were finished in a dead spot, though their screen was left', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const repair = await bringCar(page, shop);
+  await connect(page, shop);
+  const address = `main/diagnostic/live-data/${repair.id}/${repair.vehicleId}/0`;
+  await shop.open(page, address);
+  await page.getByRole('button', { name: 'Choose up to five values' }).click();
+  await page.getByLabel('Engine speed').check();
+  await page.getByRole('button', { name: 'OK' }).click();
+  const finish = page.getByRole('button', { name: 'Finish' });
+  await page.getByRole('button', { name: 'Start' }).click();
+  await expect(finish).toBeEnabled();
+  await page.route('**/diagnostic/chart', (route) => route.abort());
+  await expect(page.getByText(WAITING)).toBeVisible();
+  await finish.click();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.reload();
+  await page.unroute('**/diagnostic/chart');
+  await shop.open(page, address);
+  const kept = () => shop.ask<DiagnosticHistoryEntry[]>(page, 'GET', `/diagnostic/history/${repair.vehicleId}`);
+  await expect.poll(kept).toMatchObject([{ type: 'GRAPH', paramCount: 1 }]);
+});
+
 test('goes on with live values after the link broke, and keeps all of them', async ({ page, shop }) => {
   await shop.signIn(page);
   const repair = await bringCar(page, shop);

@@ -3,7 +3,7 @@ import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
 import type { Repair } from '#model/repair';
 import { Person } from './person.ts';
-import { expect, test, type TestShop } from './shop.ts';
+import { expect, test, type TestShop, WAITING } from './shop.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const dialog = (page: Page) => page.getByRole('dialog');
@@ -87,6 +87,27 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
   await button(page, 'Add it').click();
   await page.waitForURL('**/main/order');
   await expect(page.getByLabel('Part number')).toHaveValue('BU/8');
+});
+
+test('what was taken out without a line leaves the stock, though the page was closed', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const order = { partNumber: 'AB-3', manufacturer: 'Lumora', qty: 3, transactionDate: 1, status: 'received' };
+  await shop.ask<PartOrder>(page, 'POST', '/parts/order', order);
+  const itemPage = `main/inventory/${(await findItem(page, shop, 'AB-3')).id}`;
+  await shop.open(page, itemPage);
+  await expect(inStock(page)).toHaveValue('3.00');
+  await correct(page, 'Outgo without a repair', '2');
+  await page.context().setOffline(true);
+  await button(page, 'Save').last().click();
+  await expect(page.getByText(WAITING)).toBeVisible();
+
+  const next = await page.context().newPage();
+  await page.close();
+  await next.context().setOffline(false);
+  await shop.open(next, itemPage);
+  await expect(inStock(next)).toHaveValue('1.00');
+  await next.reload();
+  await expect(inStock(next)).toHaveValue('1.00');
 });
 
 test('the last piece goes to one of two, and the other one is told', async ({ page, shop, browser }) => {

@@ -1,5 +1,6 @@
 import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
+import { newRequestId } from '#core/http/request-id';
 import { pause } from '#core/pause';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
@@ -23,6 +24,8 @@ interface Recording {
   samples: LiveDataSample[];
   choice: ObdCommand[];
   heard: readonly Heard[];
+  /** Of the request that keeps it, once it is finished: it is kept once, whichever page sends it. */
+  requestId?: string;
 }
 
 /** Reads the chosen values again and again. Whatever ends that, what was read stays, and the next start goes on with it. */
@@ -51,14 +54,20 @@ export class LiveRecorder {
   /** What the car said, until the server has made it out. On a test drive that may take a while. */
   private readonly heard = signal<readonly Heard[]>([]);
   private makingOut?: Promise<boolean | undefined>;
+  private readonly requestId = signal<string | undefined>(undefined);
 
   constructor() {
-    const draft = (): Recording => ({ samples: this.samples(), choice: this.choice(), heard: this.heard() });
-    const resume = ({ samples, choice, heard }: Recording) => {
+    const draft = (): Recording => ({
+      samples: this.samples(),
+      choice: this.choice(),
+      heard: this.heard(),
+      requestId: this.requestId(),
+    });
+    const resume = ({ samples, choice, heard, requestId }: Recording) => {
       this.samples.set(samples);
       this.choice.set(choice);
       this.heard.set(heard);
-      void this.makeOut();
+      void (requestId ? this.finish(requestId) : this.makeOut());
     };
     const isChanged = () => (this.samples() !== this.kept() && this.samples().length > 0) || this.heard().length > 0;
     // Whether a half recording is worth keeping, only its user knows.
@@ -75,7 +84,8 @@ export class LiveRecorder {
     effect(() => {
       if (isOpened()) this.typed.keep(key, isChanged() ? draft() : undefined);
     });
-    this.screen.onDestroy(() => this.typed.keep(key, undefined));
+    // Without a line a finished one is still on its way when its screen is left.
+    this.screen.onDestroy(() => void this.finishing.ended().then(() => this.typed.keep(key, undefined)));
     const opening = effect(() => {
       if (!this.store.car.vehicle() || this.store.loading()) return;
       opening.destroy();
@@ -114,13 +124,15 @@ export class LiveRecorder {
   }
 
   /** True once all of it is kept. A double click keeps it once. */
-  async finish(): Promise<boolean | undefined> {
+  async finish(requestId = newRequestId()): Promise<boolean | undefined> {
     if (this.isFinishing()) return false;
     this.pauseRecord();
+    this.requestId.set(requestId);
     return this.finishing.run(async () => {
       // The last reading may still be on its way.
       await this.running;
-      const isKept = (await this.makeOut()) && (await this.store.keep({ graphs: this.samples() }));
+      const isKept = (await this.makeOut()) && (await this.store.keep({ graphs: this.samples() }, requestId));
+      this.requestId.set(undefined);
       if (isKept) this.giveUp();
       return isKept;
     });

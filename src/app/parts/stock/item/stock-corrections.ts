@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
+import { newRequestId, under } from '#core/http/request-id';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslateService } from '#core/translate/translate.service';
@@ -11,6 +12,12 @@ import { MessageModalService } from '#shared/message/message-modal.service';
 import type { Correction, CorrectionDialogComponent } from './correction-dialog.component';
 import { InventoryStore } from './inventory-store';
 import { selectOrdersForOutgoQty, stockIn } from './movements';
+
+/** What leaves the stock, as plain data. Under the same ids of its two requests it leaves once. */
+interface Outgo {
+  requestIds: [repair: string, lines: string];
+  lines: Parameters<RepairItemService['addRepairItems']>[0];
+}
 
 type TransactionType = InventoryTransaction['transactionType'];
 
@@ -25,6 +32,20 @@ export class StockCorrections {
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageModalService);
   private readonly task = injectTask((error) => this.messages.errorApi('Error', error));
+
+  /** Where the device has what isn't through yet. */
+  private readonly outgoKey = `outgo ${this.storage.getWorker()?.id} `;
+
+  constructor() {
+    const left = this.storage.keys(this.outgoKey).map((key) => this.storage.get(key) as Outgo);
+    if (left.length) void this.finish(left);
+  }
+
+  /** The page was closed after the first request. */
+  private async finish(left: Outgo[]): Promise<void> {
+    await Promise.all(left.map((outgo) => this.task.run(() => this.bring(outgo))));
+    await this.store.refresh();
+  }
 
   /** One that is booked already. */
   async show({ transactionType, transactionDate, qty, poNumber, priceCost, priceList }: InventoryTransaction) {
@@ -67,19 +88,27 @@ export class StockCorrections {
   }
 
   /** It is kept as a repair without a car, whose lines name the purchases that they empty. */
-  private async takeOut({ qty, poNumber }: Correction): Promise<void> {
+  private takeOut({ qty, poNumber }: Correction): Promise<void> {
     const { partNumber, manufacturer } = this.store.stored()!;
-    const orders = selectOrdersForOutgoQty(qty, this.store.movements.value());
-    const { id: repairId } = await this.parts.createRepairOutgo({
-      vehicleId: STOCK_VEHICLE_ID,
-      shopId: this.storage.getShopId(),
-      description: 'No repair outgo',
-    });
-    await this.items.addRepairItems(
-      orders.map((order) => ({
-        ...{ repairId, lineNo: 0, workDescription: poNumber, workHours: 0, workPrice: 0, status: 'AP', type: 'P' },
-        ...{ inspectionId: null, orderId: order.id, partNumber, manufacturer, qty: order.qty },
-      })),
-    );
+    const lines = selectOrdersForOutgoQty(qty, this.store.movements.value()).map((order) => ({
+      ...{ lineNo: 0, workDescription: poNumber, workHours: 0, workPrice: 0 },
+      ...{ status: 'AP' as const, type: 'P' as const },
+      ...{ inspectionId: null, orderId: order.id, partNumber, manufacturer, qty: order.qty },
+    }));
+    return this.bring({ requestIds: [newRequestId(), newRequestId()], lines });
+  }
+
+  private async bring(outgo: Outgo): Promise<void> {
+    const [repairRequest, linesRequest] = outgo.requestIds;
+    const key = this.outgoKey + repairRequest;
+    this.storage.save(key, outgo);
+    try {
+      const repair = { vehicleId: STOCK_VEHICLE_ID, shopId: this.storage.getShopId(), description: 'No repair outgo' };
+      const { id: repairId } = await under(repairRequest, () => this.parts.createRepairOutgo(repair));
+      const lines = outgo.lines.map((line) => ({ ...line, repairId }));
+      await under(linesRequest, () => this.items.addRepairItems(lines));
+    } finally {
+      this.storage.remove(key);
+    }
   }
 }
