@@ -88,7 +88,7 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   // The part is there, and on the car.
   await pads.locator('kvx-type-button button').click();
   await page.getByText('Complete Purchase Order').click();
-  await page.getByLabel('Status').first().selectOption('received');
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('received');
   await button('Save').click();
   await expect(page.getByText('The order has been saved')).toBeVisible();
   await page.goBack();
