@@ -84,7 +84,7 @@ export class TagsComponent {
   /** All tags are one text: those that a colleague has written meanwhile stay in it. */
   private async save(change: TagChange): Promise<boolean> {
     this.coming.update((coming) => [...coming, change]);
-    await this.store.recalculate();
+    await this.store.catchUp();
     this.coming.update((coming) => coming.filter((other) => other !== change));
     return this.store.change({ description: toDescription(change(this.stored())) });
   }

@@ -1,9 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WorkflowListService } from '#core/clients/workflow-list.service';
-import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
-import { pause } from '#core/pause';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
@@ -17,9 +15,6 @@ import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
 import { CustomerHandOver } from '../header/customer-hand-over';
 import { OwnerNotices } from '../owner-notices';
 import { obstacleOf } from './status-rules';
-
-/** In milliseconds. */
-const NEWS_PATIENCE = 3000;
 
 /** Steps that a shop can do without. */
 const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
@@ -38,7 +33,6 @@ export class RepairStatuses {
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
-  private readonly delivery = inject(Delivery);
 
   /** Where a click is leading just now; the second half of a double click leads nowhere. */
   readonly target = signal<RepairOrderStatus | undefined>(undefined);
@@ -103,7 +97,7 @@ export class RepairStatuses {
       return this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.REPAIR', code: 'READ_ONLY', message: '' });
     }
     if (this.store.repair()!.status === to || !this.store.mayUpdate()) return;
-    await this.catchUp();
+    await this.store.catchUp();
     const { status: from, totalAmount } = this.store.repair()!;
     if (from === to) return;
     const obstacle = obstacleOf({ from, to, items: this.store.items(), totalAmount, isConfirmed });
@@ -127,11 +121,6 @@ export class RepairStatuses {
     }
   }
 
-  /** Somebody else may have finished the repair, or added what must not be finished unseen. No line, no news. */
-  private async catchUp(): Promise<void> {
-    await Promise.race([this.store.recalculate(), this.delivery.whenHeldUp(), pause(NEWS_PATIENCE)]);
-  }
-
   /** True once every suggested line is approved. */
   private async forceApprove(newStatusName: RepairOrderStatus): Promise<boolean> {
     const answer = await this.dialogs.open<unknown, boolean>(
@@ -143,7 +132,7 @@ export class RepairStatuses {
 
   private async order(): Promise<void> {
     if (!this.store.mayUpdate()) return;
-    await this.catchUp();
+    await this.store.catchUp();
     if (this.store.repair()!.status !== 'Q') return;
     if (this.store.owner()?.id !== PLACEHOLDER_OWNER_ID) await this.store.change({ status: 'I' });
     else if (

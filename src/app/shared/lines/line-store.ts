@@ -158,7 +158,7 @@ export class LineStore {
    */
   private async settle({ id, type }: RepairItem): Promise<RepairItem | undefined> {
     if (!this.changeRepairItem()) return undefined;
-    await this.repair.recalculate();
+    await this.repair.catchUp();
     return this.repair.items().find((item) => item.id === id && item.type === type);
   }
 
