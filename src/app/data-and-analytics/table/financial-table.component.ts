@@ -25,7 +25,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
 /** As many as are drawn in no time; ten years of repairs are not. */
-const AT_ONCE = 500;
+const AT_ONCE = 100;
 
 type Amount = keyof FinancialTableTotals;
 
