@@ -9,6 +9,9 @@ import { dayCodes } from '#model/shop';
 import { specificationSystems } from '#model/vehicle-specification';
 import { workflowSteps } from '#model/workflow';
 import { isForClients } from '../server/frame/labels.ts';
+import { defaultsOf } from '../server/frame/modules.ts';
+import { tables } from '../server/frame/store.ts';
+import { toKey } from '../src/app/data-and-analytics/recovery/described-fields.ts';
 
 // Every label key in the client's code has a text in every language, also one that is put together from a code.
 
@@ -16,6 +19,8 @@ const LANGUAGES = ['EN', 'ES', 'PT'];
 const KEY = /(['"`])([A-Z][A-Z0-9_-]*(?:\.[A-Z0-9][A-Za-z0-9_-]*)+)\1/g;
 /** The beginning of a key that goes on with a code. */
 const BUILT = /(?:'([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)' \+|`([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)\$\{)/g;
+await defaultsOf('server/tables');
+const bins = [...tables.values()].flatMap(({ bin }) => bin ?? []);
 /** What such keys go on with. */
 const CODES: Record<string, readonly string[]> = {
   'LBL.AUTOPART.ORDER_STATUS.': orderStatuses
@@ -26,10 +31,12 @@ const CODES: Record<string, readonly string[]> = {
   'LBL.PAYMENT_PAYER.': payerTypes,
   'LBL.PAYMENT_STATUS.': partialPaymentStatuses,
   'LBL.RACES.STEP.': workflowSteps,
+  'LBL.RECOVERY.': bins.flatMap(({ fields }) => fields.map(toKey)),
   'LBL.REPAIR.': paymentMethods.filter((method) => method !== 'SPLITP'),
   'LBL.REPAIR.PLACEHOLDER_': repairItemTypes,
   'LBL.REPAIR_LEGEND.': repairOrderStatuses,
   'LBL.SPEC_MAIN_PAGE.': specificationSystems,
+  'RECOVERY.RECORD_TYPE.': bins.map(({ kind }) => kind),
   'REPAIR.STATUS.': ['Q', ...repairOrderStatuses, 'CF'],
   'REPAIR_ITEM.STATUS.': repairItemStatuses,
   'REPAIR_ITEM.TYPE.': repairItemTypes,

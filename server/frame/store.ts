@@ -27,6 +27,8 @@ export interface Table<T extends HasId> {
   rights?(record: T): RecordRights;
   /** It is part of lists that clients keep until one of its records changes. */
   kept?: boolean;
+  /** How a deleted record is kept; others only go with one above them. */
+  bin?: Bin;
   /** Only carries the record's type. */
   record?: T;
 }
@@ -36,12 +38,24 @@ export type RecordRights = [section: AppSection, workerId?: number | null];
 
 type Name<T> = keyof T & string;
 
+interface Bin<F = string> {
+  /** What it is called in the list of deleted records. */
+  kind: string;
+  /** By which people tell such records apart, best first. */
+  fields: F[];
+  /** Whose rights it falls under. */
+  section: AppSection;
+}
+
+/** All kinds of record, by the names of their tables. */
+export const tables = new Map<string, Table<HasId>>();
+
 export function table<T extends HasId>(
   name: string,
   keys: Name<T>[] = [],
-  { parent, lists = [], texts = [], next, insides = [], rights, kept }: TableOptions<T> = {},
+  { parent, lists = [], texts = [], next, insides = [], rights, kept, bin }: TableOptions<T> = {},
 ): Table<T> {
-  return {
+  const definition = {
     name,
     keys,
     lists,
@@ -50,8 +64,11 @@ export function table<T extends HasId>(
     insides,
     rights,
     kept,
+    bin,
     parent: parent && { field: parent[0], table: parent[1] },
   };
+  tables.set(name, definition);
+  return definition;
 }
 
 interface TableOptions<T> {
@@ -62,6 +79,7 @@ interface TableOptions<T> {
   insides?: string[];
   rights?(record: T): RecordRights;
   kept?: true;
+  bin?: Bin<Name<T>>;
 }
 
 /** Lower ids have a fixed meaning. */

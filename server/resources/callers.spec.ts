@@ -6,7 +6,7 @@ import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { PermissionAction, type Worker } from '#model/worker';
 import { Access, permissionTable, workerTable } from '../frame/access.ts';
 import { createApp } from '../frame/app.ts';
-import { FIRST_ID, Store, table } from '../frame/store.ts';
+import { FIRST_ID, Store, tables as definitions } from '../frame/store.ts';
 import { seed } from '../seed/seed.ts';
 import { settings } from '../settings.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
@@ -37,7 +37,7 @@ const idNames = tables.flatMap((name) =>
 const ids = Object.fromEntries(['id', 'keyId', 'templateId', ...idNames].map((name) => [name, FIRST_ID]));
 store.database.exec('CREATE TABLE touched (name TEXT)');
 for (const name of tables) {
-  const records = store.open(table(name));
+  const records = store.open(definitions.get(name)!);
   if (!records.get(FIRST_ID)) records.insert({ ...ids, id: null });
   const texts = ['nameLast', 'modelName', 'workDescription', 'message'].map((field) => `'$.${field}', 'of ${name}.'`);
   const note = `BEGIN INSERT INTO touched VALUES ('${name} changed'); END`;

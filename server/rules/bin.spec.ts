@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { ChatMessage } from '#model/chat';
+import type { InventoryItem, PartDetail } from '#model/inventory';
 import type { Owner } from '#model/owner';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
@@ -7,9 +8,10 @@ import { Files } from '../frame/files.ts';
 import { Secrets } from '../frame/secrets.ts';
 import { deletedTable } from '../tables/bin.ts';
 import { mediaTable } from '../tables/media.ts';
-import { vehicleTable } from '../tables/vehicle.ts';
+import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
 import { deletedKinds, deleteForGood, restore } from './bin.ts';
+import { remove, sectionOf } from './removal.ts';
 
 const { store, settings, worker, send, close } = await openTestShop();
 afterAll(close);
@@ -102,4 +104,16 @@ it('gives nobody a phone number or VIN that another one has by now', async () =>
   await send('DELETE', `/owner/${other.owner.id}`);
   bringBack(id);
   expect((await send<Vehicle>('GET', `/vehicle/${vehicle.id}`)).body.vin).toBe(vehicle.vin);
+});
+
+it("tells a part's deleted picture by its address, and removes nothing that it couldn't list", async () => {
+  const { id: inventoryId } = await post<InventoryItem>('/parts/inventory', { partNumber: 'PIC-1' });
+  const { id } = await post<PartDetail>('/parts/details', { inventoryId, valuePath: 'https://x.example/1.png' });
+  await send('DELETE', `/parts/details/${id}`);
+  const { tableName, description } = lastDeleted();
+  expect([sectionOf(tableName), JSON.parse(description)]).toEqual([
+    'ORDER_AND_INVENTORY',
+    { valuePath: 'https://x.example/1.png' },
+  ]);
+  expect(() => remove(store, vehicleConfigTable, 1)).toThrow('Nobody has said');
 });

@@ -4,7 +4,7 @@ import { Failure, notFound } from '../frame/failure.ts';
 import { type Fields, readRecord, text } from '../frame/fields.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
 import type { Api, Call } from '../frame/resource.ts';
-import { FIRST_ID, type HasId, type Store, type Table } from '../frame/store.ts';
+import { FIRST_ID, type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
 import { type Deleted, deletedContentTable, deletedTable, type Row, rowsOf } from '../tables/bin.ts';
 import { inventoryTable } from '../tables/inventory.ts';
@@ -21,7 +21,7 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
-import { type AnyRecord, parts, tables } from './removal.ts';
+import { type AnyRecord, parts } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';

@@ -1,7 +1,7 @@
 import type { MediaRecordTable } from '#model/media';
-import type { HasId, Store, Table } from '../frame/store.ts';
+import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
-import { deletedContentTable, deletedTable, describe, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
+import { deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { readingTable, sampleTable } from '../tables/diagnostic.ts';
@@ -10,7 +10,6 @@ import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
 import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
 import { mediaTable } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
-import { partOrderTable } from '../tables/part-order.ts';
 import { checkoutTable } from '../tables/payment.ts';
 import { IS_ORDINARY, partialPaymentTable, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
@@ -68,15 +67,6 @@ const others: Record<string, Tie[]> = {
   [concernTable.name]: [by(repairItemTable, 'concernId')],
 };
 
-/** All tables whose records can be deleted. */
-export const tables = new Map(
-  [
-    ownerTable,
-    inventoryTable,
-    partOrderTable,
-    ...Object.values(parts).flatMap((ties) => ties.map(({ table }) => table)),
-  ].map((table: Table<HasId>) => [table.name, table]),
-);
 export type AnyRecord = HasId & Record<string, unknown>;
 
 const tiedTo = (store: Store, { table, field, only }: Tie, id: number): HasId[] =>
@@ -88,8 +78,13 @@ function shopOf(store: Store, { parent }: Table<HasId>, record: AnyRecord): numb
   return shopOf(store, parent.table, store.open(parent.table as Table<AnyRecord>).get(record[parent.field] as number)!);
 }
 
+/** Whose rights a kind of deleted record falls under. */
+export const sectionOf = (kind: string) => [...tables.values()].find(({ bin }) => bin?.kind === kind)?.bin?.section;
+
 /** Takes a record away with all that belongs to it, and keeps that until it is deleted for good. */
 export function remove<T extends HasId>(store: Store, table: Table<T>, id: number): void {
+  const { bin } = table;
+  if (!bin) throw new Error(`Nobody has said how a deleted ${table.name} is kept`);
   const record = store.open(table).get(id)!;
   const shopId = shopOf(store, table, record as unknown as AnyRecord);
   const gone: [table: Table<HasId>, record: HasId][] = [[table, record]];
@@ -113,7 +108,12 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   const rows = gone.map(([{ name }, record]): Row => [name, record]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
   new Stock(store).recount(rowsOf(rows, repairItemTable).map(({ orderId }) => orderId));
-  const { id: deletedId } = store.open(deletedTable).insert({ ...describe(rows[0]), shopId, deleteDate: Date.now() });
+  const known = bin.fields
+    .map((field) => [field, record[field as keyof T]])
+    .filter(([, value]) => (value ?? '') !== '');
+  const description = JSON.stringify(Object.fromEntries(known));
+  const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
+  const { id: deletedId } = store.open(deletedTable).insert(deleted);
   store.open(deletedContentTable).insert({ id: deletedId, rows, loose });
 }
 

@@ -1,4 +1,5 @@
 import type { Appointment } from '#model/appointment';
+import { AppSection } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import { amount, type Fields, referenceTo, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
@@ -8,6 +9,7 @@ import { shopBayTable } from './shop-bay.ts';
 
 export const appointmentTable = table<OfShop<Appointment>>('appointment', ['ownerId'], {
   lists: [['shopId', 'timeEnd']],
+  bin: { kind: 'appointment', fields: ['timeStart', 'timeEnd', 'workDesc'], section: AppSection.APPOINTMENTS },
 });
 
 export const appointmentFields: Fields<Omit<Appointment, 'id' | 'workerId'> & { workerId: number | null }> = {

@@ -1,30 +1,5 @@
 import { type HasId, type Table, table } from '../frame/store.ts';
 
-/** By the name of the table: what the kind of record is called, and by which fields people tell such records apart, best first. */
-const kinds: Record<string, [name: string, fields: string[]]> = {
-  appointment: ['appointment', ['timeStart', 'timeEnd', 'workDesc']],
-  body_damage: ['damage', ['description', 'timeCreated']],
-  chat: ['message', ['subject', 'message', 'timeSend']],
-  concern: ['concern', ['issueDescription']],
-  inventory: ['inventory', ['partNumber', 'manufacturer', 'description', 'priceCost', 'priceList']],
-  media_attachment: ['media', ['descTitle', 'descNote', 'mediaType', 'fileCreated']],
-  owner: ['owner', ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity']],
-  part_order: ['order', ['poNumber', 'partNumber', 'manufacturer', 'description', 'supplier', 'qty', 'priceCost']],
-  partial_payment: ['payment', ['amount', 'paymentMethod', 'payerName', 'notes', 'paymentTime']],
-  repair: ['repair', ['invoice', 'timeStarted', 'odometer', 'description', 'totalAmount', 'amountPaid']],
-  repair_item: ['repairItem', ['workDescription', 'partNumber', 'manufacturer', 'qty', 'workHours', 'workPrice']],
-  vehicle: ['vehicle', ['licensePlate', 'vin', 'modelYear', 'modelMake', 'modelName', 'odometer']],
-  vehicle_inspection: ['inspection', ['title', 'price']],
-};
-
-/** How a deleted record is listed. */
-export function describe([table, record]: Row): Pick<Deleted, 'tableName' | 'description'> {
-  const [tableName, fields] = kinds[table] ?? [table, []];
-  const values = fields.map((field) => [field, (record as HasId & Record<string, unknown>)[field]] as const);
-  const isKnown = ([, value]: readonly [string, unknown]) => value !== null && value !== undefined && value !== '';
-  return { tableName, description: JSON.stringify(Object.fromEntries(values.filter(isKnown))) };
-}
-
 /** What somebody has deleted, as it is looked for. */
 export interface Deleted extends HasId {
   shopId: number;

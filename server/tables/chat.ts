@@ -1,4 +1,5 @@
 import type { ChatMessage } from '#model/chat';
+import { AppSection } from '#model/worker';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
@@ -9,4 +10,6 @@ export type StoredChat = OfShop<ChatMessage & HasId> & {
   /** The form that the customer wrote it in, which may arrive twice. */
   formId?: string;
 };
-export const chatTable = table<StoredChat>('chat', ['shopId', 'repairId']);
+export const chatTable = table<StoredChat>('chat', ['shopId', 'repairId'], {
+  bin: { kind: 'message', fields: ['subject', 'message', 'timeSend'], section: AppSection.QUOTAS_AND_REPAIRS },
+});

@@ -1,4 +1,5 @@
 import type { Concern, ConcernSourceType } from '#model/concern';
+import { AppSection } from '#model/worker';
 import {
   type Fields,
   grouped,
@@ -16,6 +17,7 @@ import { vehicleTable } from './vehicle.ts';
 
 export const concernTable = table<Concern>('concern', ['vehicleId', 'repairId'], {
   parent: ['vehicleId', vehicleTable],
+  bin: { kind: 'concern', fields: ['issueDescription'], section: AppSection.QUOTAS_AND_REPAIRS },
 });
 
 const sources: ConcernSourceType[] = ['C', 'I', 'N', 'O', 'R', 'S'];

@@ -4,12 +4,18 @@ import {
   inspectionOtherFields,
   type VehicleInspection,
 } from '#model/inspection';
+import { AppSection } from '#model/worker';
 import { table } from '../frame/store.ts';
 import { vehicleTable } from './vehicle.ts';
 
 /** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
-export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId']);
-export const damageTable = table<BodyDamage>('body_damage', ['vehicleId'], { parent: ['vehicleId', vehicleTable] });
+export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId'], {
+  bin: { kind: 'inspection', fields: ['title', 'price'], section: AppSection.QUOTAS_AND_REPAIRS },
+});
+export const damageTable = table<BodyDamage>('body_damage', ['vehicleId'], {
+  parent: ['vehicleId', vehicleTable],
+  bin: { kind: 'damage', fields: ['description', 'timeCreated'], section: AppSection.CUSTOMERS_AND_VEHICLES },
+});
 
 /** A template without any finding. */
 export const unchecked = Object.fromEntries(

@@ -16,11 +16,17 @@ export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId']
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [folded('description'), 'id', PART, MAKER, CATEGORY, LEFT, ALERT].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
+  bin: {
+    kind: 'inventory',
+    fields: ['partNumber', 'manufacturer', 'description', 'priceCost', 'priceList'],
+    section: AppSection.ORDER_AND_INVENTORY,
+  },
 });
 
 /** Pictures and web pages of a stock item. */
 export const partDetailTable = table<PartDetail & HasId>('part_detail', ['inventoryId'], {
   parent: ['inventoryId', inventoryTable],
+  bin: { kind: 'part_detail', fields: ['description', 'valuePath'], section: AppSection.ORDER_AND_INVENTORY },
 });
 
 const money = grouped(number);

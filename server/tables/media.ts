@@ -1,4 +1,5 @@
 import { type MediaAttachment, type MediaRecordTable } from '#model/media';
+import { AppSection } from '#model/worker';
 import { type Fields, number, optionalText, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -12,6 +13,11 @@ export const mediaTable = table<StoredMedia>('media_attachment', [], {
     ['recordTable', 'recordId'],
     ['recordTable', 'keyId'],
   ],
+  bin: {
+    kind: 'media',
+    fields: ['descTitle', 'descNote', 'mediaType', 'fileCreated'],
+    section: AppSection.QUOTAS_AND_REPAIRS,
+  },
 });
 
 /** A picture's address from before it was drawn on. Lists and messages may still lead there. */

@@ -1,4 +1,5 @@
 import type { Owner, OwnerConnection } from '#model/owner';
+import { AppSection } from '#model/worker';
 import { type Fields, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -9,6 +10,11 @@ export const PHONE = "iif(phone LIKE 'T%', '', phone)";
 export const ownerTable = table<OfShop<Owner>>('owner', ['shopId', 'phone', 'email'], {
   texts: [['nameLast', 'nameFirst'], ['nameFirst'], ['email']],
   insides: [PHONE],
+  bin: {
+    kind: 'owner',
+    fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],
+    section: AppSection.CUSTOMERS_AND_VEHICLES,
+  },
 });
 export const connectionTable = table<OwnerConnection & HasId>('owner_connection', [
   'ownerId',

@@ -22,6 +22,11 @@ export const partOrderTable = table<StoredOrder>('part_order', ['shopId'], {
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [ORDERED, 'id', PART, MAKER, STATUS, folded('supplier'), folded('trackingNumber'), PURCHASE].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
+  bin: {
+    kind: 'order',
+    fields: ['poNumber', 'partNumber', 'manufacturer', 'description', 'supplier', 'qty', 'priceCost'],
+    section: AppSection.ORDER_AND_INVENTORY,
+  },
 });
 
 const money = grouped(number);

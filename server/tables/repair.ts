@@ -46,6 +46,11 @@ export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status']
     ['shopId', 'invoice'],
   ],
   rights: (repair) => [sectionOf(repair), repair.workerId],
+  bin: {
+    kind: 'repair',
+    fields: ['invoice', 'timeStarted', 'odometer', 'description', 'totalAmount', 'amountPaid'],
+    section: AppSection.QUOTAS_AND_REPAIRS,
+  },
 });
 /** Not just there to record maintenance. */
 export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
@@ -60,9 +65,19 @@ export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'co
   parent: ['repairId', repairTable],
   // Where a part was used is found without a look into the lines.
   insides: [[PART, MAKER, LINE_TYPE, LINE_REPAIR].join()],
+  bin: {
+    kind: 'repairItem',
+    fields: ['workDescription', 'partNumber', 'manufacturer', 'qty', 'workHours', 'workPrice'],
+    section: AppSection.QUOTAS_AND_REPAIRS,
+  },
 });
 export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId'], {
   parent: ['repairId', repairTable],
+  bin: {
+    kind: 'payment',
+    fields: ['amount', 'paymentMethod', 'payerName', 'notes', 'paymentTime'],
+    section: AppSection.QUOTAS_AND_REPAIRS,
+  },
 });
 /** What other shops reported about a car; each has the status 'CF'. */
 export const outsideHistoryTable = table<Repair>('outside_history', ['vehicleId']);

@@ -1,5 +1,6 @@
 import { type Vehicle, vehicleBodySchemes, type VehicleConfig } from '#model/vehicle';
 import { specificationSystems } from '#model/vehicle-specification';
+import { AppSection } from '#model/worker';
 import { type Field, type Fields, grouped, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -14,6 +15,11 @@ export const vehicleTable = table<OfShop<Vehicle>>('vehicle', ['shopId', 'ownerI
   ],
   next: 'ownerId',
   insides: [PLATE, 'vin'],
+  bin: {
+    kind: 'vehicle',
+    fields: ['licensePlate', 'vin', 'modelYear', 'modelMake', 'modelName', 'odometer'],
+    section: AppSection.CUSTOMERS_AND_VEHICLES,
+  },
 });
 export const vehicleConfigTable = table<VehicleConfig & HasId>('vehicle_config', ['vehicleId'], {
   parent: ['vehicleId', vehicleTable],

@@ -14,7 +14,7 @@ export function getDescription(description: string | null | undefined): Describe
   });
 }
 
-const toKey = (name: string) => name.replace(/[A-Z]/g, '_$&').toUpperCase();
+export const toKey = (name: string) => name.replace(/[A-Z]/g, '_$&').toUpperCase();
 
 function read(description: string | null | undefined): Record<string, unknown> {
   try {
