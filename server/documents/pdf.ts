@@ -59,11 +59,17 @@ export function pdfFacts(left: string[], right: string[] = []): Content {
   return { columns: [{ stack: stack(left) }, { stack: stack(right), alignment: 'right' }], margin: [0, 0, 0, 6] };
 }
 
+/** Longer than a VIN: a word like this may be parted, or it would push the other columns off the page. */
+const LONG_WORD = /(\S{18,})/;
+
+const parted = (text: string): Content =>
+  text.split(LONG_WORD).map((part) => (LONG_WORD.test(part) ? { text: part, wordBreak: 'break-all' } : { text: part }));
+
 /** With its headings on each page. */
 export function pdfTable({ title, columns, rows, totals = [] }: PdfTable): Content {
   const alignment = columns.map(({ isFigure }) => (isFigure ? 'right' : 'left'));
   const cells = (texts: string[], style: object = {}): TableCell[] =>
-    texts.map((text, place) => ({ text, alignment: alignment[place], ...style }));
+    texts.map((text, place) => ({ text: parted(text), alignment: alignment[place], ...style }));
   const heads: TableCell[][] = [
     // Words above figures take no more room than these, where columns are many.
     columns.map(({ title, isFigure }, place) => ({

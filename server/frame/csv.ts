@@ -5,13 +5,23 @@ import type { Call } from './resource.ts';
 /** The label key of each heading, and what stands under it. */
 export type Columns<Row> = [heading: string, value: (row: Row) => string | number | null | undefined][];
 
-/** Spreadsheets would work out a text that begins like a formula. */
+/** Without it spreadsheets take umlauts for something else. */
+const BYTE_ORDER_MARK = '\ufeff';
+
+/** Spreadsheets would work out a text that begins like one. */
+const FORMULA = /^[=+\-@\t\r]/;
+
 function cell(value: string | number | null | undefined): string {
   if (typeof value === 'number') return String(value);
-  const text = (value ?? '').replace(/^[=+\-@\t\r]/, "'$&");
+  const text = (value ?? '').replace(FORMULA, "'$&");
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 
+/** What stood in the cell before. */
+export const plainText = (cell: string) => (FORMULA.test(cell.slice(1)) ? cell.replace(/^'/, '') : cell);
+
+const headingOf = <Row>(columns: Columns<Row>, text: Translate) =>
+  BYTE_ORDER_MARK + columns.map(([heading]) => cell(text(heading))).join(',');
 const linesOf = <Row>(columns: Columns<Row>, rows: Row[]): string =>
   rows.map((row) => columns.map(([, value]) => cell(value(row))).join(',')).join('\r\n');
 
@@ -23,8 +33,7 @@ export function sendCsv<Row>(
   rows: Row[],
 ): Buffer {
   reply.type('text/csv; charset=utf-8');
-  const heading = columns.map(([heading]) => cell(text(heading))).join(',');
-  return Buffer.from([heading, ...(rows.length ? [linesOf(columns, rows)] : [])].join('\r\n'));
+  return Buffer.from([headingOf(columns, text), ...(rows.length ? [linesOf(columns, rows)] : [])].join('\r\n'));
 }
 
 /** The same of a long table, a page at a time, so that nobody else waits for it. */
@@ -37,7 +46,7 @@ export function streamCsv<Row>(
   reply.type('text/csv; charset=utf-8');
   return Readable.from(
     (function* () {
-      yield columns.map(([heading]) => cell(text(heading))).join(',');
+      yield headingOf(columns, text);
       for (const rows of pages) if (rows.length) yield `\r\n${linesOf(columns, rows)}`;
     })(),
   );

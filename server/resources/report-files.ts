@@ -29,8 +29,6 @@ import { basisOf, readFilter, readSpan } from './report.ts';
 
 const DAY = 86_400_000;
 const DAYS_TO_FETCH = 30;
-/** Without it spreadsheets take umlauts for something else. */
-const BYTE_ORDER_MARK = Buffer.from('\ufeff');
 
 /** A file that an e-mail leads to. */
 interface SentFile {
@@ -50,7 +48,7 @@ const attachment = (name: string) =>
 function sendTableCsv<Row>({ reply }: Pick<Call, 'reply'>, name: string, columns: FileColumn<Row>[], rows: Row[]) {
   const cells = columns.map(({ heading, value }): [string, typeof value] => [heading.join(', '), value]);
   reply.header('content-disposition', attachment(`${name}.csv`));
-  return Buffer.concat([BYTE_ORDER_MARK, sendCsv({ reply }, (heading) => heading, cells, rows)]);
+  return sendCsv({ reply }, (heading) => heading, cells, rows);
 }
 
 const resource: Resource = ({ get, getAndChange, post, page, store, secrets, files, outbox }) => {

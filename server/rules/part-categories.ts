@@ -1,8 +1,15 @@
 import { categories, type Category } from '../catalogue/records.ts';
+import { fold } from '../frame/texts.ts';
 
 /** Stock items name their category by its code, as a number or a text. */
 export const categoryOf = (code: unknown): Category | undefined =>
   categories.find((category) => category.code === Number(code));
+
+/** The code of the category with that name, as stock items keep it. */
+export function categoryCalled(name = ''): string | null {
+  const category = categories.find((category) => fold(category.name) === fold(name));
+  return category ? String(category.code) : null;
+}
 
 /** The category and what it is divided into. */
 export function codesWithin(code: unknown): number[] {

@@ -119,7 +119,7 @@ export class OrderListComponent {
     const text = await this.task.run(() => this.parts.exportOrder(searched(this.list.filter())));
     if (text === undefined) return;
     const link = document.createElement('a');
-    link.href = URL.createObjectURL(new Blob([text], { type: 'text/csv;charset=utf-8' }));
+    link.href = URL.createObjectURL(new Blob(['\ufeff', text], { type: 'text/csv;charset=utf-8' }));
     link.download = 'Order.csv';
     link.click();
     setTimeout(() => URL.revokeObjectURL(link.href), 10_000);
