@@ -11,66 +11,28 @@ import {
 import { AppSection, type Worker } from '#model/worker';
 import { hashed, workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { type Fields, grouped, number, readFields, taxPercent } from '../frame/fields.ts';
+import { readFields } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { locate } from '../rules/places.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
-import { shopTable, timetableTable } from '../tables/shop.ts';
+import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
 
 const wrongSubdomain = () =>
   new Failure(400, 'SHOP.ERROR', 'SUBDOMAIN_INVALID', 'A web site name holds only letters, digits and hyphens.');
 const subdomainTaken = () =>
   new Failure(409, 'SHOP.ERROR', 'SUBDOMAIN_TAKEN', 'Another shop already has this web site name.');
 
-/**
- * What a shop's record takes from clients. Its pictures, phones, status and invoice layout have requests of their own:
- * screens send the whole record back as they once read it, and would undo them.
- */
-const texts = [
-  'companyName',
-  'addressStreet',
-  'addressCity',
-  'addressState',
-  'addressZip',
-  'addressCountry',
-  'registrationNumber',
-  'timezone',
-  'metric',
-  'metricCurrency',
-  'subdomain',
-  'invoiceStaticText',
-  'invoiceFooter',
-] as const satisfies (keyof Shop)[];
-const numbers: Fields<
-  Pick<Shop, 'latitude' | 'longtitude' | 'taxLabor' | 'taxParts' | 'rateStandard' | 'rateDiagnostic' | 'rateOvertime'>
-> = {
-  latitude: number,
-  longtitude: number,
-  taxLabor: taxPercent(number),
-  taxParts: taxPercent(number),
-  rateStandard: grouped(number),
-  rateDiagnostic: grouped(number),
-  rateOvertime: grouped(number),
-};
-
 /** The fields that differ from the stored record. */
-function changesOf(former: Shop, body: Partial<Record<keyof Shop, unknown>>): Partial<Shop> {
-  const given = {
-    ...Object.fromEntries(texts.map((field) => [field, toText(body[field])])),
-    ...readFields(numbers, body),
-  };
-  const isChanged = ([field, value]: [string, unknown]) => value !== undefined && value !== former[field as keyof Shop];
+function changesOf(former: Omit<Shop, 'id'>, given: Partial<Shop>): Partial<Shop> {
+  const isChanged = ([field, value]: [string, unknown]) =>
+    (value ?? '') !== (former[field as keyof typeof former] ?? '');
   const changes: Partial<Shop> = Object.fromEntries(Object.entries(given).filter(isChanged));
   if (changes.timezone && !isTimeZone(changes.timezone)) throw invalid('There is no such time zone.');
   const hasMoved = Object.keys(changes).some((field) => field.startsWith('address'));
   return hasMoved ? { ...locate({ ...former, ...changes }), ...changes } : changes;
-}
-
-function toText(value: unknown): string | null | undefined {
-  return value === undefined || value === null ? value : String(value);
 }
 
 const resource: Resource = ({ get, post, put, store, outbox }) => {
@@ -82,10 +44,9 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
   get('/shop/:shopId', 'ANY_SIGN_IN', (call) => shops.get(call.ownShop()));
 
   put('/shop', 'BY_RECORD', (call) => {
-    const body = call.body<Partial<Shop>>();
-    if (Number(body.id) !== call.shopId) throw notFound();
+    if (Number(call.body<Partial<Shop>>().id) !== call.shopId) throw notFound();
     const former = shops.get(call.shopId)!;
-    const changes = changesOf(former, body);
+    const changes = changesOf(former, call.changes(shopFields, former));
     // Whoever signs in first gives a new shop its time zone, without knowing it.
     const isFirstZone = Object.keys(changes).every((field) => field === 'timezone') && !former.timezone;
     if (!isFirstZone) call.demand(AppSection.CONFIGURATIONS, 'myUpdate');
@@ -194,8 +155,8 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
     const secret = await hashed(String(passcode));
     return () => {
       const { id: shopId } = shops.insert({
-        ...emptyShop,
-        ...changesOf(emptyShop as Shop, { ...body }),
+        ...newShop,
+        ...changesOf(newShop, readFields(shopFields, body)),
         phones: officePhone ? [officePhone] : [],
         metric: isUsa ? 'USA' : 'METRIC',
         metricCurrency: isUsa ? 'USD' : null,
@@ -209,33 +170,6 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
   });
 };
 export default resource;
-
-const emptyShop: Omit<Shop, 'id'> = {
-  companyName: '',
-  addressStreet: '',
-  addressCity: '',
-  addressState: '',
-  addressZip: '',
-  addressCountry: '',
-  phones: [],
-  registrationNumber: null,
-  timezone: null,
-  latitude: null,
-  longtitude: null,
-  metric: null,
-  metricCurrency: null,
-  subdomain: null,
-  logoHeader: null,
-  status: 'A',
-  taxLabor: 0,
-  taxParts: 0,
-  rateStandard: 0,
-  rateDiagnostic: 0,
-  rateOvertime: 0,
-  invoiceTemplate: null,
-  invoiceStaticText: null,
-  invoiceFooter: null,
-};
 
 function readDay({ dayCode, openTime, closeTime }: Partial<ShopWorkDay>): ShopWorkDay {
   const [open, close] = [openTime, closeTime].map(readTime);
