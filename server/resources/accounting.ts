@@ -1,6 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { figure } from '../documents/frame/formats.ts';
 import { fullAddress } from '../documents/frame/links.ts';
+import { every } from '../frame/background.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
@@ -18,7 +19,7 @@ const notConnected = () =>
 const resource: Resource = ({ get, getAndChange, page, form, store, secrets }) => {
   const accounting = new Accounting({ store, secrets });
   const links = store.open(accountingLinkTable);
-  setInterval(() => accounting.startDue(), HOUR).unref();
+  every(HOUR, store, () => accounting.startDue());
 
   get('/qbo/checkKeysValidity', READ_REPORTS, ({ shopId }) => !!links.first({ shopId })?.isConnected);
   get('/qbo/checkSynchronization', READ_REPORTS, ({ shopId }) => accounting.isSynchronized(shopId));

@@ -99,3 +99,17 @@ it('takes no file of another kind', async () => {
   const parts = 'Part no.,Brand,Qty\nKT-1,Wix,4\nKT-1,WIX,4\n';
   expect(await importFile('INVENTORY', parts)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-02'] });
 });
+
+it('takes only the later one of two files that come at the same moment', async () => {
+  const send = (name: string) =>
+    grace.send(
+      'POST',
+      '/report/uploadCustomerData?mode=OWNER',
+      Buffer.from(`First,Last\n${name},Same`).toString('base64'),
+    );
+  await Promise.all(['One', 'Two', 'Three'].map(send));
+  const status = async () => (await grace.get<ImportProgress>('/report/importStatus?mode=OWNER')).body;
+  await expect.poll(status).toMatchObject({ bar: 100, status: 'FINISHED_OK' });
+  const found = await grace.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast: 'Same' });
+  expect(found.body).toHaveLength(1);
+});

@@ -2,11 +2,14 @@ import type { Owner } from '#model/owner';
 import { importModes } from '#model/report';
 import { invalid } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
-import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { EXCHANGE_DATA } from '../frame/rights.ts';
 import { importKinds } from '../rules/import-kinds.ts';
 import { Imports } from '../rules/imports.ts';
 import { shopTable } from '../tables/shop.ts';
+
+/** Of 25 MB, as Base64: more than a million customers. */
+const FILE = { bodyLimit: Math.ceil((25 * 1024 * 1024 * 4) / 3) };
 
 const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) => {
   const imports = new Imports(store);
@@ -40,7 +43,7 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
       imports.start(shopId, modeOf(call), call.file(), isInviting ? (owners) => invite(shopId, owners) : undefined);
       return true;
     },
-    UPLOAD,
+    FILE,
   );
 
   post(
@@ -50,7 +53,7 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
       imports.start(call.shopId, 'INVENTORY', call.file());
       return true;
     },
-    UPLOAD,
+    FILE,
   );
 
   get('/report/importStatus', EXCHANGE_DATA, (call) => imports.status(call.shopId, modeOf(call)));

@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify';
 import type { SenderDomain } from '#model/marketing';
 import { fullAddress } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
+import { every } from '../frame/background.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import { Limit } from '../frame/limit.ts';
@@ -35,18 +36,8 @@ const resource: Resource = ({ getAndChange, post, page, form, store, secrets, ou
   const domains = store.open(senderDomainTable);
   const wrongCodes = new Limit(10);
 
-  const every = (time: number, work: () => void) => {
-    const timer = setInterval(() => {
-      if (!store.database.isOpen) return clearInterval(timer);
-      try {
-        work();
-      } catch (error) {
-        console.error(error);
-      }
-    }, time).unref();
-  };
-  every(WORK_EVERY, () => mailing.work());
-  every(GREET_EVERY, () => mailing.greet());
+  every(WORK_EVERY, store, () => mailing.work());
+  every(GREET_EVERY, store, () => mailing.greet());
 
   getAndChange('/mailchimp/login', UPDATE_SETTINGS, ({ shopId, reply: { request } }) => {
     const former = accounts.first({ shopId });

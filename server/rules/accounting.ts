@@ -1,6 +1,7 @@
 import { setImmediate as pause } from 'node:timers/promises';
 import type { UnimportedRepair } from '#model/report';
 import { randomText } from '../frame/access.ts';
+import { inBackground, inPortions } from '../frame/background.ts';
 import type { Api } from '../frame/resource.ts';
 import { FIRST_ID } from '../frame/store.ts';
 import { accountingLinkTable, bookedInvoiceTable } from '../tables/accounting.ts';
@@ -13,7 +14,6 @@ import { ShopConfigs } from './shop-configs.ts';
 const DAY = 86_400_000;
 /** Days between two synchronizations that nobody has to start. */
 const schedules: Record<string, number> = { ED: 1, E2D: 2, E3D: 3, E4D: 4, E5D: 5, EW: 7, E2W: 14 };
-const AT_ONCE = 50;
 
 type BookingFault = 'QB-01' | 'QB-02' | 'QB-03';
 
@@ -23,7 +23,8 @@ export class Accounting {
   private readonly configs;
   private readonly links;
   private readonly booked;
-  private readonly running = new Set<number>();
+  /** By shop; a run that failed stays here until another one has succeeded. */
+  private readonly runs = new Map<number, 'RUNNING' | 'FAILED'>();
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
     this.store = store;
@@ -39,7 +40,7 @@ export class Accounting {
   }
 
   isSynchronized(shopId: number): boolean {
-    return !this.running.has(shopId) && !!this.links.first({ shopId })?.lastRun;
+    return !this.runs.has(shopId) && !!this.links.first({ shopId })?.lastRun;
   }
 
   /** Finished repairs that the service doesn't have yet, the first ones first. */
@@ -54,33 +55,37 @@ export class Accounting {
 
   /** It runs by itself; a second one at the same time would have nothing to do. */
   start(shopId: number): void {
-    if (this.running.has(shopId)) return;
-    this.running.add(shopId);
-    this.store.afterwards(() => void this.run(shopId));
+    if (this.runs.get(shopId) === 'RUNNING') return;
+    this.store.afterwards(() => {
+      this.runs.set(shopId, 'RUNNING');
+      inBackground(
+        () => this.run(shopId),
+        () => this.runs.set(shopId, 'FAILED'),
+      );
+    });
   }
 
   private async run(shopId: number): Promise<void> {
+    await pause();
     const errors: RunError[] = [];
-    try {
-      const waiting = this.unimported(shopId);
-      for (let first = 0; first < waiting.length; first += AT_ONCE) {
-        await pause();
-        this.store.transaction(() => {
-          for (const repair of waiting.slice(first, first + AT_ONCE)) {
-            const fault = this.book(shopId, repair);
-            if (!fault) continue;
-            const related = { relatedColumn: String(repair.invoice ?? repair.id), relatedRecord: String(repair.id) };
-            errors.push({ errorCode: fault, relatedTable: 'REPAIR', ...related });
-          }
-        });
-      }
-    } finally {
+    await inPortions(this.unimported(shopId), (portion) => {
+      if (!this.store.database.isOpen) return false;
       this.store.transaction(() => {
-        noteErrors(this.store, shopId, 'QBO', errors);
-        this.links.merge({ id: this.linkOf(shopId).id, lastRun: Date.now() });
+        for (const repair of portion) {
+          const fault = this.book(shopId, repair);
+          if (!fault) continue;
+          const related = { relatedColumn: String(repair.invoice ?? repair.id), relatedRecord: String(repair.id) };
+          errors.push({ errorCode: fault, relatedTable: 'REPAIR', ...related });
+        }
       });
-      this.running.delete(shopId);
-    }
+      return true;
+    });
+    if (!this.store.database.isOpen) return;
+    this.store.transaction(() => {
+      noteErrors(this.store, shopId, 'QBO', errors);
+      this.links.merge({ id: this.linkOf(shopId).id, lastRun: Date.now() });
+    });
+    this.runs.delete(shopId);
   }
 
   /** What the service says to an invoice; what it refuses waits until it is corrected. */

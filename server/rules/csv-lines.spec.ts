@@ -12,17 +12,14 @@ it('reads what spreadsheets write, and loses no line to a broken one', () => {
     'Anna;3',
     ...Array.from({ length: 30 }, () => 'Bo;4'),
   ].join('\r\n');
-  const read = readCsv(Buffer.from(text));
-  expect(read.columns).toEqual(['firstname', 'phone']);
-  expect(read.lines.slice(0, 4)).toEqual([
+  const read = (text: Buffer) => [...readCsv(text).lines];
+  const lines = read(Buffer.from(text));
+  expect(lines.slice(0, 4)).toEqual([
     { number: 2, values: { firstname: 'Jörg', phone: '0170 "5"' } },
     { number: 4, values: { firstname: 'Two\nlines', phone: '1' } },
     { number: 6, values: undefined },
     { number: 7, values: { firstname: 'Anna', phone: '3' } },
   ]);
-  expect(read.lines.length).toBe(34);
-  expect(readCsv(Buffer.from('Name,City\nJörg,Köln', 'latin1')).lines[0].values).toEqual({
-    name: 'Jörg',
-    city: 'Köln',
-  });
+  expect(lines.length).toBe(34);
+  expect(read(Buffer.from('Name,City\nJörg,Köln', 'latin1'))[0].values).toEqual({ name: 'Jörg', city: 'Köln' });
 });

@@ -66,7 +66,7 @@ export class ImportingShop {
   private readonly timeZone: string | undefined;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
-  private known: Map<string, Owner> | undefined;
+  private known: Map<string, number> | undefined;
 
   constructor(store: Store, id: number) {
     this.store = store;
@@ -80,11 +80,11 @@ export class ImportingShop {
   }
 
   /** All customers by their names; of those with the same ones, one without a phone number. */
-  get namesakes(): Map<string, Owner> {
+  get namesakes(): Map<string, number> {
     if (this.known) return this.known;
     const owners = this.store.open(ownerTable).find({ shopId: this.id });
     const sorted = [...owners.filter(hasPhone), ...owners.filter((owner) => !hasPhone(owner))];
-    return (this.known = new Map(sorted.map((owner) => [namesOf(owner), owner])));
+    return (this.known = new Map(sorted.map((owner) => [namesOf(owner), owner.id])));
   }
 
   /** With the calling code in front, as numbers are kept. */
@@ -166,18 +166,19 @@ const owner: ImportKind = {
     });
     // Without a phone number only names tell customers apart.
     const name = namesOf(record);
-    const namesake = shop.namesakes.get(name);
     const owners = shop.store.open(ownerTable);
+    // The shop works meanwhile, and may have deleted one.
+    const namesake = owners.get(shop.namesakes.get(name) ?? 0);
     if (phone ? owners.first({ shopId: shop.id, phone }) : namesake) throw new LineFault('IMP-02');
     if (namesake && isLessOf(namesake, record)) {
       // The same file again, now with a heading that tells its phone numbers.
       const address = Object.fromEntries(reachedBy.map((field) => [field, record[field]]));
-      shop.namesakes.set(name, owners.merge({ id: namesake.id, ...address, phone }));
+      owners.merge({ id: namesake.id, ...address, phone });
       return;
     }
     const added = addOwner(shop.store, shop.id, { ...record, phone });
     shop.newOwners.push(added);
-    shop.namesakes.set(name, added);
+    shop.namesakes.set(name, added.id);
   },
 };
 

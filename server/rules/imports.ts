@@ -2,12 +2,15 @@ import { setImmediate as pause } from 'node:timers/promises';
 import type { ErrorLogRun } from '#model/error-log';
 import type { Owner } from '#model/owner';
 import type { ImportMode, ImportProgress, ImportResult } from '#model/report';
+import { inBackground, inPortions } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Store } from '../frame/store.ts';
 import { importTable } from '../tables/error-log.ts';
 import { type CsvLine, readCsv } from './csv-lines.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
 import { type ImportFault, ImportingShop, importKinds, LineFault } from './import-kinds.ts';
+
+type Values = NonNullable<CsvLine['values']>;
 
 const nameOf = (column: string) => column.toLowerCase().replace(/\W/g, '');
 /** What people add to a column's name: "Phone number", "ZIP code". */
@@ -49,17 +52,22 @@ const errorOf = (errorCode: ImportFault | FileFault, relatedColumn = '', related
 const MOST_OF_A_KIND = 50;
 
 /** Lines in a row that were left out for the same reason are told as one, and so is what comes after the most. */
-function errorsOf(lines: CsvLine[], faults: Map<CsvLine, ImportFault>): RunError[] {
+function errorsOf(lines: Iterable<CsvLine>, faults: Map<CsvLine, ImportFault>): RunError[] {
   const runs: { code: ImportFault; first: number; last: number; count: number }[] = [];
+  const told = new Map<ImportFault, typeof runs>();
   let former: ImportFault | undefined;
   for (const line of lines) {
     const code = faults.get(line);
-    const same = code ? runs.filter((run) => run.code === code) : [];
+    const same = (code && told.get(code)) ?? [];
     if (code && (code === former || same.length === MOST_OF_A_KIND)) {
       const run = same.at(-1)!;
       run.last = line.number;
       run.count++;
-    } else if (code) runs.push({ code, first: line.number, last: line.number, count: 1 });
+    } else if (code) {
+      const run = { code, first: line.number, last: line.number, count: 1 };
+      runs.push(run);
+      told.set(code, [...same, run]);
+    }
     former = code;
   }
   return runs.map(({ code, first, last, count }) => {
@@ -68,9 +76,8 @@ function errorsOf(lines: CsvLine[], faults: Map<CsvLine, ImportFault>): RunError
   });
 }
 
-/** Its lines by the names of the columns that are known, and the headings of what was left. */
-function readFile(mode: ImportMode, file: Buffer): { lines: CsvLine[]; found: number; unknown: string[] } {
-  const { columns, headings, lines } = readCsv(file);
+/** How the columns of a file become those that are known. */
+function matchColumns(mode: ImportMode, columns: string[]) {
   const names = importKinds[mode].columns.map(nameOf);
   // The best one first: customers may have a number under "Home phone" or under "Cell phone".
   const sources = names.map((name) => [
@@ -80,21 +87,34 @@ function readFile(mode: ImportMode, file: Buffer): { lines: CsvLine[]; found: nu
     ),
   ]);
   const left = new Set<string>();
-  for (const { values } of lines) {
-    if (!values) continue;
-    // Other programs fill in "(   )   -" where there is no number.
-    const isFilled = (column: string) => /[\p{L}\p{N}]/u.test(values[column]);
-    const taken = sources.map((among) => among.find(isFilled));
-    for (const column of columns) if (isFilled(column) && !taken.includes(column)) left.add(column);
-    names.forEach((name, place) => {
-      if (taken[place]) values[name] = values[taken[place]];
-    });
-  }
-  const unknown = headings.filter((heading, place) => heading && left.has(columns[place]));
-  return { lines, found: sources.filter((among) => among.length).length, unknown };
+  return {
+    found: sources.filter((among) => among.length).length,
+    /** Columns with something in them that nothing here takes. */
+    left,
+    valuesOf: (values: Values): Values => {
+      // Other programs fill in "(   )   -" where there is no number.
+      const isFilled = (column: string) => /[\p{L}\p{N}]/u.test(values[column]);
+      const taken = sources.map((among) => among.find(isFilled));
+      for (const column of columns) if (isFilled(column) && !taken.includes(column)) left.add(column);
+      return Object.fromEntries(names.map((name, place) => [name, values[taken[place] ?? name]]));
+    },
+  };
 }
 
-/** Imports run by themselves. What a file brings is written at once: it is there as a whole, or not at all. */
+/** More are no table of a shop, and would fill the memory. */
+const MOST_LINES = 1_000_000;
+/** Lines of an invoice. */
+const MOST_TOGETHER = 1000;
+
+interface Job {
+  id: number;
+  shopId: number;
+  mode: ImportMode;
+  /** Hears of the new customers. */
+  invite?: (owners: Owner[]) => void;
+}
+
+/** What came in stays, and is left out when the file comes again: so an import may end anywhere. */
 export class Imports {
   private readonly store: Store;
   private readonly imports;
@@ -104,15 +124,16 @@ export class Imports {
   constructor(store: Store) {
     this.store = store;
     this.imports = store.open(importTable);
-    for (const { id, shopId, mode } of this.imports.find({ status: 'IN_PROCESS' })) {
-      this.imports.merge({ id, status: 'FINISHED_ERROR', bar: 100 });
-      noteErrors(store, shopId, runOf(mode), [errorOf('IMP-16')]);
-    }
+    for (const job of this.imports.find({ status: 'IN_PROCESS' })) this.fail(job, 'IMP-16');
   }
 
   status(shopId: number, mode: ImportMode): ImportProgress {
     const title = importKinds[mode].title;
-    const { status, bar, result, errors } = this.imports.first({ shopId, mode }) ?? { status: 'NOT_FOUND', bar: 0 };
+    const job = this.imports.first({ shopId, mode });
+    if (!job) return { status: 'NOT_FOUND', bar: 0, title };
+    const { id, status, bar, result, errors } = job;
+    // Its end could not be written.
+    if (status === 'IN_PROCESS' && !this.running.has(id)) return { status: 'FINISHED_ERROR', bar: 100, title };
     return { status, bar, title, result, errors };
   }
 
@@ -123,8 +144,7 @@ export class Imports {
     return this.status(shopId, mode);
   }
 
-  /** `invite` hears of the new customers. */
-  start(shopId: number, mode: ImportMode, file: Buffer, invite?: (owners: Owner[]) => void): void {
+  start(shopId: number, mode: ImportMode, file: Buffer, invite?: Job['invite']): void {
     const former = this.imports.first({ shopId, mode });
     if (former) {
       this.running.delete(former.id);
@@ -132,57 +152,66 @@ export class Imports {
     }
     const fresh = { status: 'IN_PROCESS', bar: 0, title: importKinds[mode].title, result: null, errors: null } as const;
     const { id } = this.imports.insert({ ...fresh, shopId, mode });
-    this.running.add(id);
-    this.store.afterwards(() => void this.run(id, shopId, mode, file, invite));
-  }
-
-  private async run(
-    id: number,
-    shopId: number,
-    mode: ImportMode,
-    file: Buffer,
-    invite?: (owners: Owner[]) => void,
-  ): Promise<void> {
-    await pause();
-    try {
-      const { lines, found, unknown } = readFile(mode, file);
-      this.imports.merge({ id, bar: 50 });
-      await pause();
-      if (!this.running.delete(id)) return;
-      if (!lines.length || found < 2)
-        return this.fail(id, shopId, mode, found < 2 && file.length ? 'IMP-14' : 'IMP-15');
-      this.store.transaction(() => this.take(id, shopId, mode, lines, unknown, invite));
-    } catch (error) {
-      console.error(error);
-      this.fail(id, shopId, mode, 'IMP-16');
-    }
-  }
-
-  private fail(id: number, shopId: number, mode: ImportMode, code: Parameters<typeof errorOf>[0]): void {
-    this.store.transaction(() => {
-      noteErrors(this.store, shopId, runOf(mode), [errorOf(code)]);
-      this.imports.merge({ id, status: 'FINISHED_ERROR', bar: 100 });
+    const job: Job = { id, shopId, mode, invite };
+    this.store.afterwards(() => {
+      this.running.add(id);
+      inBackground(
+        () => this.run(job, file),
+        () => this.isWanted(job) && this.fail(job, 'IMP-16'),
+      );
     });
   }
 
-  private take(
-    id: number,
-    shopId: number,
-    mode: ImportMode,
-    lines: CsvLine[],
-    unknown: string[],
-    invite?: (owners: Owner[]) => void,
-  ): void {
-    const { group, take } = importKinds[mode];
-    const shop = new ImportingShop(this.store, shopId);
+  private isWanted({ id }: Job): boolean {
+    return this.running.has(id) && this.store.database.isOpen;
+  }
+
+  private async run(job: Job, file: Buffer): Promise<void> {
+    await pause();
+    const { mode } = job;
+    const { headings, columns, lines: read } = readCsv(file);
+    const { found, left, valuesOf } = matchColumns(mode, columns);
+    const { group } = importKinds[mode];
+    const lines: CsvLine[] = [];
     const groups = new Map<string | number, CsvLine[]>();
-    for (const line of lines) {
-      const key = (group && line.values?.[group]) || line.number;
-      groups.set(key, [...(groups.get(key) ?? []), line]);
-    }
+    await inPortions(read, (portion) => {
+      for (const { number, values } of portion) {
+        const line = { number, values: values && valuesOf(values) };
+        const key = (group && line.values?.[group]) || number;
+        const together = groups.get(key);
+        if (together) together.push(line);
+        else groups.set(key, [line]);
+        lines.push(line);
+      }
+      return this.isWanted(job) && lines.length <= MOST_LINES;
+    });
+    if (!this.isWanted(job)) return;
+    if (!lines.length || found < 2 || lines.length > MOST_LINES)
+      return this.fail(job, lines.length || (found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
+
+    const faults = await this.take(job, groups, lines.length);
+    if (!this.isWanted(job)) return;
+    const unknown = headings.filter((heading, place) => heading && left.has(columns[place]));
+    const failedParsingLines = faults.size;
+    const parsedLines = lines.length - failedParsingLines;
+    const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };
+    // Where nothing came in, nothing succeeded.
+    const status = parsedLines ? 'FINISHED_OK' : 'FINISHED_ERROR';
+    this.end(job, { status, result: JSON.stringify(result) }, [
+      ...unknown.map((heading) => errorOf('IMP-17', heading)),
+      ...errorsOf(lines, faults),
+    ]);
+  }
+
+  private async take(job: Job, groups: Map<unknown, CsvLine[]>, count: number): Promise<Map<CsvLine, ImportFault>> {
+    const { take } = importKinds[job.mode];
+    const shop = new ImportingShop(this.store, job.shopId);
     const faults = new Map<CsvLine, ImportFault>();
-    for (const together of groups.values()) {
+    let done = 0;
+    const takeOne = (together: CsvLine[]) => {
+      done += together.length;
       try {
+        if (together.length > MOST_TOGETHER) throw new LineFault('IMP-01');
         take(
           shop,
           together.map(({ values }) => {
@@ -197,15 +226,32 @@ export class Imports {
         const wrong = error instanceof LineFault ? error.place : 0;
         together.forEach((line, place) => faults.set(line, place === wrong || code === 'IMP-02' ? code : 'IMP-12'));
       }
-    }
-    const left = unknown.map((heading) => errorOf('IMP-17', heading));
-    noteErrors(this.store, shopId, runOf(mode), [...left, ...errorsOf(lines, faults)]);
-    const failedParsingLines = faults.size;
-    const parsedLines = lines.length - failedParsingLines;
-    const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };
-    // Where nothing came in, nothing succeeded.
-    const status = parsedLines ? 'FINISHED_OK' : 'FINISHED_ERROR';
-    this.imports.merge({ id, status, bar: 100, result: JSON.stringify(result) });
-    invite?.(shop.newOwners);
+    };
+    await inPortions(groups.values(), (portion) => {
+      if (!this.isWanted(job)) return false;
+      this.store.transaction(() => {
+        for (const together of portion) takeOne(together);
+        job.invite?.(shop.newOwners.splice(0));
+        this.imports.merge({ id: job.id, bar: 50 + Math.floor((49 * done) / count) });
+      });
+      return true;
+    });
+    return faults;
+  }
+
+  private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault): void {
+    this.end(job, { status: 'FINISHED_ERROR' }, [errorOf(code)]);
+  }
+
+  private end(
+    { id, shopId, mode }: Pick<Job, 'id' | 'shopId' | 'mode'>,
+    end: Pick<ImportProgress, 'status' | 'result'>,
+    errors: RunError[],
+  ): void {
+    this.running.delete(id);
+    this.store.transaction(() => {
+      noteErrors(this.store, shopId, runOf(mode), errors);
+      this.imports.merge({ id, ...end, bar: 100 });
+    });
   }
 }

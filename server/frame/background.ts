@@ -1,0 +1,43 @@
+import { setImmediate as pause } from 'node:timers/promises';
+import type { Store } from './store.ts';
+
+/**
+ * The one way to start work that goes on after its answer, or that nobody has asked for: what fails is told, and ends
+ * nothing but itself. `giveUp` leaves everything so that it can be tried again.
+ */
+export function inBackground(work: () => unknown, giveUp?: () => void): void {
+  void (async () => {
+    try {
+      await work();
+    } catch (error) {
+      console.error(error);
+      if (giveUp) inBackground(giveUp);
+    }
+  })();
+}
+
+/** Does such work now and then, as long as the server runs. */
+export function every(time: number, store: Store, work: () => unknown): void {
+  const timer = setInterval(() => {
+    if (store.database.isOpen) inBackground(work);
+    else clearInterval(timer);
+  }, time).unref();
+}
+
+/** How long a long piece of work goes on before others have their turn, in milliseconds. */
+const TURN = 20;
+
+/** Takes the entries of a long list, as many at a time as nobody has to wait for, as long as `take` wants more. */
+export async function inPortions<T>(entries: Iterable<T>, take: (portion: Iterable<T>) => boolean): Promise<void> {
+  const rest = entries[Symbol.iterator]();
+  let isOver = false;
+  function* portion(): Generator<T> {
+    const end = performance.now() + TURN;
+    do {
+      const { value, done } = rest.next();
+      if (done) isOver = true;
+      else yield value as T;
+    } while (!isOver && performance.now() < end);
+  }
+  while (!isOver && take(portion())) await pause();
+}
