@@ -15,7 +15,7 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   await page.getByRole('link', { name: 'Appointments' }).click();
   const free = button(/^\d+:\d\d [AP]M, (Priya|Sam|Ana)/).first();
   await expect(async () => {
-    if (!(await free.isVisible())) await button('Next column').click();
+    if (!(await free.isVisible())) await button('Next day').click();
     await expect(free).toBeVisible({ timeout: 3000 });
   }).toPass();
   await free.click();

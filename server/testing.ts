@@ -30,6 +30,7 @@ export async function startTestServer(overrides: Partial<typeof settings> = {}) 
     .split(';')[0];
 
   const as = (token?: string) => ({
+    token,
     async send<T = unknown>(method: string, path: string, body?: unknown, headers = {}): Promise<Answer<T>> {
       const isText = typeof body === 'string';
       const response = await fetch(`${server.address}/deze-ravo${path}`, {
@@ -71,7 +72,8 @@ export async function startTestServer(overrides: Partial<typeof settings> = {}) 
     /** Signs in the first worker of a new shop. */
     async signInElsewhere() {
       const worker = { workerPhoneNumber: '14155550199', passcode: 'elsewhere', nameFirst: 'Eve' };
-      await as().send('POST', '/shop/signupShop', { ...worker, companyName: 'Elsewhere', addressCountry: 'US' });
+      const shop = { companyName: 'Elsewhere', addressCountry: 'US', email: 'eve@elsewhere.example' };
+      await as().send('POST', '/shop/signupShop', { ...worker, ...shop });
       const credentials = { phoneNumber: worker.workerPhoneNumber, password: worker.passcode };
       return as((await as().send<{ token: string }>('POST', '/auth/worker/login', credentials)).body.token);
     },

@@ -23,7 +23,7 @@ async function open(path: string, token = '') {
   return { ...answer, status: answer.status, url: answer.url, headers: answer.headers, text: await answer.text() };
 }
 const invoiceOf = (id: number, more = '') =>
-  open(`/worker/invoice/view?repairId=${id}&language=EN&offset=0${more}`, (grace.worker as { token?: string }).token);
+  open(`/worker/invoice/view?repairId=${id}&language=EN&offset=0${more}`, grace.token);
 
 /** The names and amounts of the sums, as they are read. */
 function sumsIn(page: string): [name: string, cents: number][] {
@@ -98,10 +98,7 @@ it('prints what the shop and its customer should read, and nothing else', async 
   for (const hidden of ['Bought cheap', 'Engine oil', 'End of Group', 'Turned down', 'Wheel key', 'Group:']) {
     expect(text).not.toContain(hidden);
   }
-  const card = await open(
-    `/jobcard/view?repairId=${id}&isCustomLogo=false`,
-    (grace.worker as { token?: string }).token,
-  );
+  const card = await open(`/jobcard/view?repairId=${id}&isCustomLogo=false`, grace.token);
   expect(card.text).toContain('Wheel key');
   expect(card.text).toContain('Engine oil');
   expect(card.text).not.toMatch(/\$|95\.00|44\.75|Turned down/);

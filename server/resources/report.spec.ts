@@ -16,21 +16,21 @@ import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
-const grace = await server.signIn('Grace');
-const token = (grace.worker as { token?: string }).token!;
+// The demonstration shop has repairs of its own, other ones each day.
+const eve = await server.signInElsewhere();
 
 type Financial = ReportTableResult<FinancialTableRow, FinancialTableTotals>;
 
 async function finish(owner: object, lines: Partial<RepairItem>[], more: Partial<Repair> = {}): Promise<Repair> {
-  const { vehicleId } = await grace.addCar(owner);
-  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
-  for (const line of lines) await grace.send('POST', '/repairItem', { repairId: id, ...line });
-  return (await grace.send<Repair>('PUT', '/repair', { id, status: 'F', ...more })).body;
+  const { vehicleId } = await eve.addCar(owner);
+  const { id } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
+  for (const line of lines) await eve.send('POST', '/repairItem', { repairId: id, ...line });
+  return (await eve.send<Repair>('PUT', '/repair', { id, status: 'F', ...more })).body;
 }
 
 /** What stands behind that word in the printed invoice. */
 async function printed({ id }: Repair, word: string): Promise<number> {
-  const path = `/deze-ravo/worker/invoice/view?repairId=${id}&language=EN&pubtoken=${token}`;
+  const path = `/deze-ravo/worker/invoice/view?repairId=${id}&language=EN&pubtoken=${eve.token}`;
   const page = await (await fetch(server.address + path)).text();
   const [, amount] = new RegExp(`<th scope="row">${word}</th><td class="number">\\$([\\d,.]+)<`).exec(page)!;
   return Number(amount.replaceAll(',', ''));
@@ -49,12 +49,12 @@ it('adds up what the printed invoices say, to the cent', async () => {
   const split = await finish({ nameLast: 'Split' }, lines.slice(1), { paymentMethod: 'SPLITP' });
   const gone = await finish({ nameLast: 'Gone' }, lines);
   const payment = { repairId: split.id, amount: 12.34, paymentMethod: 'CASH', payerType: 'OWNER' };
-  await grace.send('POST', '/partialPayment', payment);
-  expect((await grace.send('DELETE', `/vehicle/${gone.vehicleId}`)).status).toBe(200);
+  await eve.send('POST', '/partialPayment', payment);
+  expect((await eve.send('DELETE', `/vehicle/${gone.vehicleId}`)).status).toBe(200);
 
   const ask = async (query = '') =>
     (
-      await grace.send<Financial>('POST', `/report/financialTable?byEndedDate=true${query}`, {
+      await eve.send<Financial>('POST', `/report/financialTable?byEndedDate=true${query}`, {
         startTimeEpoch,
         endTimeEpoch: Date.now(),
       })
@@ -80,24 +80,24 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
   const today = { startTimeEpoch: midnight, endTimeEpoch: midnight };
   const query = `startTimeEpoch=${midnight}&endTimeEpoch=${midnight}`;
   const figure = async (type: GraphType) =>
-    (await grace.send<GraphPoint[]>('POST', '/report/data', { ...today, type })).body.map(([, value]) => value);
-  const { summary } = (await grace.send<Financial>('POST', '/report/financialTable', today)).body;
+    (await eve.send<GraphPoint[]>('POST', '/report/data', { ...today, type })).body.map(([, value]) => value);
+  const { summary } = (await eve.send<Financial>('POST', '/report/financialTable', today)).body;
 
   expect(await figure('repairsCount')).toEqual([2]);
   expect(await figure('ownersCount')).toEqual([2]);
   expect(await figure('totalRevenue')).toEqual([summary.totalAmount]);
 
   type Hours = ReportTableResult<WorkedHoursRow, null>;
-  const hours = (await grace.get<Hours>(`/report/workedHours?${query}`)).body.data;
+  const hours = (await eve.get<Hours>(`/report/workedHours?${query}`)).body.data;
   expect(hours.map(({ laborHours }) => laborHours)).toEqual([{ 95.55: 1.35 }]);
 
   type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
-  const sales = (await grace.get<Sales>(`/report/dailySales?${query}`)).body;
+  const sales = (await eve.get<Sales>(`/report/dailySales?${query}`)).body;
   expect(sales.data).toMatchObject([{ name: 'Pads', priceList: 33.33, qtySold: 6 }]);
   expect(sales.summary).toMatchObject({ priceList: 199.98, profit: null });
 
   const csv = await fetch(
-    `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${token}`,
+    `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${eve.token}`,
   );
   expect(await csv.text()).toContain('Ünal');
 });
@@ -108,7 +108,7 @@ it("books every tax of an invoice as tax, and the rest as the shop's income", as
     { type: 'L', workDescription: 'Brakes', workPrice: 95.55, workHours: 1, workTax: 3.125 },
     { type: 'OT', workDescription: 'Towing', workPrice: 80.01, workTax: 1 },
   ]);
-  await grace.send('POST', '/report/send/accountingData', { ...period, type: 'quickbook' });
+  await eve.send('POST', '/report/send/accountingData', { ...period, type: 'quickbook' });
   const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
   const file = await (await fetch(/http[^"<\s]*report-file[^"<\s]*/.exec(outbox)![0])).text();
   const booked = file.split('\r\n').map((line) => line.split('\t'));
