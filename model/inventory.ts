@@ -32,6 +32,20 @@ export interface InventoryItem {
   salesAccount: string | null;
 }
 
+/** What a shop says of an item as long as nobody says otherwise. */
+export const newItem = {
+  priceAlgorithm: null,
+  priceCost: 0,
+  priceCore: 0,
+  priceList: 0,
+  qtyUnit: 'EA',
+  qtyOnhold: 0,
+  qtyNotification: 1,
+  qtyMinsale: 1,
+  taxable: 'n',
+  tax: 0,
+} satisfies Partial<InventoryItem>;
+
 /** Empty texts are no condition. */
 export interface InventoryFilter {
   partNumber?: string | null;

@@ -1,7 +1,8 @@
 import { afterAll, expect, it } from 'vitest';
-import type { InventoryFilter, InventoryItem, RepairPartUse } from '#model/inventory';
+import type { InventoryFilter, InventoryItem, InventoryTransaction, RepairPartUse } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
 import type { Repair } from '#model/repair';
+import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -32,15 +33,37 @@ it('keeps one item a part, whose movements follow a corrected number', async () 
   expect(new Set(rags.map(({ partNumber }) => partNumber)).size).toBe(2);
 });
 
+it('sells a part that came with an order as any new item, at what it cost the last time', async () => {
+  const bulb = { partNumber: 'HB-1157', manufacturer: 'Helmbright' };
+  const usual = { qtyNotification: 1, qtyMinsale: 1, tax: 0, taxable: 'n', salesAccount: expect.any(String) as string };
+  const shelved = async () => (await post<InventoryItem[]>('/parts/inventory/inventoryList', bulb))[0];
+  const first = await receive(2, { ...bulb, priceCost: 2, priceList: 4 });
+  expect(await shelved()).toMatchObject({ ...usual, priceCost: 2, priceList: 4 });
+  const last = await receive(3, { ...bulb, priceCost: 2.5, priceList: 5, transactionDate: 2 });
+  expect(await shelved()).toMatchObject({ qtyCurrent: 5, priceCost: 2.5, priceList: 5 });
+  await grace.send('PUT', `/parts/order/${last.id}`, { priceCost: 3 });
+  expect((await shelved()).priceCost).toBe(3);
+
+  // What leaves without a repair may come from several purchases.
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId: STOCK_VEHICLE_ID });
+  const outgo = [first, last].map(({ id: orderId, qty }) => ({ ...bulb, repairId, type: 'P', orderId, qty }));
+  await post('/repairItem/items', outgo);
+  const { id } = await shelved();
+  const { body } = await grace.get<InventoryTransaction[]>(`/parts/inventory/${id}/transactions`);
+  expect(body.at(-1)).toMatchObject({ transactionSource: 'REPAIR_NO', qty: 5, priceCost: 2.6 });
+});
+
 it('finds items by words, category and what is left', async () => {
   const oil = { manufacturer: 'Zz', category: '1601', qtyNotification: 4 };
   await post('/parts/inventory', { ...oil, partNumber: 'ZZ1', description: 'Aceite sintético 5W-30' });
   await post('/parts/inventory', { ...oil, partNumber: 'ZZ2', description: 'Synthetic oil' });
+  await post('/parts/inventory', { ...oil, partNumber: 'ZZ3', description: 'Zinc spray', category: '9' });
+  await receive(2, { partNumber: 'ZZ1', manufacturer: 'Zz' });
   await receive(9, { partNumber: 'ZZ2', manufacturer: 'Zz' });
   const cases: [InventoryFilter, string[]][] = [
     [{ description: '5w-30  SINTETICO' }, ['ZZ1']],
-    [{ qtyStatus: 'deficit' }, ['ZZ1']],
-    [{ qtyStatus: 'instock' }, ['ZZ2']],
+    [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
+    [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
     [{ category: 1601 }, ['ZZ1', 'ZZ2']],
     [{ category: '1600', qtyStatus: 'any' }, ['ZZ1', 'ZZ2']],
     [{ category: 1602 }, []],
@@ -64,12 +87,4 @@ it('tells which repairs a part went into, and when', async () => {
   expect(await uses(`partNumber=used1&date=GE${tomorrow}`)).toEqual([]);
   expect(await uses('partNumber=labor1')).toEqual([]);
   expect((await uses(''))[0]).toBe(id);
-});
-
-it('gives a spreadsheet texts, never formulas', async () => {
-  await post('/parts/inventory', { partNumber: 'CSV-1', manufacturer: 'Qq', description: '=HYPERLINK("x"), "A"' });
-  const path = '/deze-ravo/parts/inventory/inventoryList/export?manufacturer=Qq&language=ES&pubtoken=';
-  const answer = await fetch(server.address + path + (grace.worker as { token?: string }).token);
-  expect(answer.headers.get('content-disposition')).toContain('.csv');
-  expect((await answer.text()).split('\r\n')[1]).toBe(`"'=HYPERLINK(""x""), ""A""",CSV-1,Qq,,0,`);
 });

@@ -24,6 +24,8 @@ import {
 /** Screens count the stock, and look for parts in all of it. */
 const LARGEST_STOCK = 20_000;
 const BY_DESCRIPTION: Order = [folded('description'), 'id'];
+const SHORTEST_FIRST: Order = [LEFT, ...BY_DESCRIPTION];
+const orderOf = ({ qtyStatus }: InventoryFilter) => (qtyStatus === 'deficit' ? SHORTEST_FIRST : BY_DESCRIPTION);
 
 const duplicate = () => new Failure(409, 'INVENTORY.ERROR', 'DUPLICATE', 'This part is already in your inventory.');
 const inStock = () =>
@@ -57,27 +59,28 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     categoryName: categoryOf(item.category)?.name ?? '',
   });
 
-  post('/parts/inventory/inventoryList', READ_ORDERS, (call) =>
-    pageOf(call, items, {
-      where: conditionsOf(call, call.body()),
-      order: BY_DESCRIPTION,
-      toRow: row,
-      longest: LARGEST_STOCK,
-    }),
-  );
+  post('/parts/inventory/inventoryList', READ_ORDERS, (call) => {
+    const filter = call.body<InventoryFilter>();
+    const where = conditionsOf(call, filter);
+    return pageOf(call, items, { where, order: orderOf(filter), toRow: row, longest: LARGEST_STOCK });
+  });
 
   get('/parts/inventory/inventoryList/export', READ_ORDERS, (call) => {
+    // Named as the import knows them.
     const columns: Columns<StoredInventoryItem> = [
-      ['LBL.AUTOPART.DESCR', ({ description }) => description],
-      ['LBL.AUTOPART.PART_NUMBER', ({ partNumber }) => partNumber],
-      ['LBL.AUTOPART.MANUFACTURER', ({ manufacturer }) => manufacturer],
-      ['LBL.AUTOPART.CATEGORY', ({ category }) => categoryOf(category)?.name],
-      ['LBL.AUTOPART.QUANTITY', ({ qtyCurrent }) => qtyCurrent],
-      ['LBL.AUTOPART.PRICE_COST', ({ priceCost }) => priceCost],
+      ['Part number', ({ partNumber }) => partNumber],
+      ['Manufacturer', ({ manufacturer }) => manufacturer],
+      ['Description', ({ description }) => description],
+      ['Category', ({ category }) => categoryOf(category)?.name],
+      ['Quantity', ({ qtyCurrent }) => qtyCurrent],
+      ['Unit', ({ qtyUnit }) => qtyUnit],
+      ['Cost', ({ priceCost }) => priceCost],
+      ['Price', ({ priceList }) => priceList],
+      ['Alert at', ({ qtyNotification }) => qtyNotification],
     ];
     call.reply.header('content-disposition', 'attachment; filename="Inventory.csv"');
-    const pages = everyPage(items, conditionsOf(call, call.query), BY_DESCRIPTION);
-    return streamCsv(call, translator(call.query.language), columns, pages);
+    const pages = everyPage(items, conditionsOf(call, call.query), orderOf(call.query));
+    return streamCsv(call, (heading) => heading, columns, pages);
   });
 
   get('/parts/inventory/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, inventoryTable, call.id()));

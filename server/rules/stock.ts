@@ -1,4 +1,5 @@
-import type { InventoryFilter, InventoryTransaction } from '#model/inventory';
+import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
+import { toCents } from '#model/money';
 import { vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -14,6 +15,7 @@ import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../ta
 import { MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { configTable } from './shop-configs.ts';
 
 type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
 
@@ -42,6 +44,7 @@ export class Stock {
   private readonly lines;
   private readonly repairs;
   private readonly vehicles;
+  private readonly configs;
 
   constructor(store: Store) {
     this.orders = store.open(partOrderTable);
@@ -49,6 +52,7 @@ export class Stock {
     this.lines = store.open(repairItemTable);
     this.repairs = store.open(repairTable);
     this.vehicles = store.open(vehicleTable);
+    this.configs = store.open(configTable);
   }
 
   /**
@@ -107,8 +111,10 @@ export class Stock {
     if (!plateKey(order.partNumber) || this.itemOf(order)) return;
     const { shopId, partNumber, manufacturer, description, priceCost, priceCore, priceList, qtyUom } = order;
     const { category, specification } = partByNumber(partNumber ?? '', manufacturer ?? '') ?? {};
-    const part = { partNumber, manufacturer, description, priceCost, priceCore, priceList, qtyUnit: qtyUom };
-    const record = readRecord(inventoryFields, { ...part, category, specification });
+    const part = { partNumber, manufacturer, description, priceCost, priceCore, priceList, category, specification };
+    const accounts = this.configs.find({ shopId, appArea: 'AUTOPARTS_SALES_ACCOUNT' });
+    const usual = { ...newItem, qtyUnit: qtyUom || newItem.qtyUnit, salesAccount: accounts.at(-1)?.paramValue };
+    const record = readRecord(inventoryFields, { ...usual, ...part });
     this.items.insert({ ...record, shopId, qtyCurrent: 0 });
   }
 
@@ -117,11 +123,15 @@ export class Stock {
     return this.items.query(IS_PART, keyOf(part))[0];
   }
 
-  /** Adds up what is left of its orders. */
+  /** Adds up what is left of its orders. It costs what it cost the last time. */
   recountItem(part: Part): StoredInventoryItem | undefined {
     const item = this.itemOf(part);
-    const qtyCurrent = exact(this.ordersOf(part).reduce((sum, order) => sum + leftOf(order), 0));
-    return item && (qtyCurrent === item.qtyCurrent ? item : this.items.merge({ id: item.id, qtyCurrent }));
+    if (!item) return undefined;
+    const orders = this.ordersOf(part);
+    const { priceCost, priceList } = orders.findLast((order) => order.priceCost) ?? item;
+    const figures = { priceCost, priceList, qtyCurrent: exact(orders.reduce((sum, order) => sum + leftOf(order), 0)) };
+    const isSame = Object.entries(figures).every(([name, value]) => item[name as keyof typeof figures] === value);
+    return isSame ? item : this.items.merge({ id: item.id, ...figures });
   }
 
   /** From the movements up. */
@@ -161,7 +171,7 @@ export class Stock {
         const booked = outgoes.get(repair.id);
         if (use.transactionSource === 'REPAIR') return use;
         // One outgo may have emptied several orders.
-        if (booked) booked.qty = exact(booked.qty + use.qty);
+        if (booked) Object.assign(booked, together(booked, use));
         else outgoes.set(repair.id, use);
         return booked ? [] : use;
       });
@@ -208,6 +218,13 @@ const namesOf = (manufacturer: string | null) =>
   makerNames.get(plateKey(manufacturer)) ?? JSON.stringify([plateKey(manufacturer)]);
 
 const timeOf = ({ timeDone, transactionDate }: StoredOrder) => timeDone || transactionDate;
+
+/** What several purchases cost on average. */
+function together(one: InventoryTransaction, other: InventoryTransaction) {
+  const qty = exact(one.qty + other.qty);
+  const [cost, more] = [one, other].map((use) => (use.priceCost ?? 0) * use.qty);
+  return { qty, priceCost: toCents((cost + more) / qty) / 100 };
+}
 
 function income(order: StoredOrder, text: Translate): InventoryTransaction {
   const { id, poNumber, supplier, qty, qtyCurrent, priceCost, priceList } = order;
