@@ -1,4 +1,11 @@
+import type { Repair } from './repair.ts';
+
 /** Whole cents, half a cent up. The product is taken to 13 digits first: 1.005 * 100 is 100.49999999999999. */
 export function toCents(amount: number): number {
   return Math.round(Number((amount * 100).toPrecision(13)));
+}
+
+/** What a repair's customer still owes, or has paid too much. */
+export function balanceOf({ totalAmount, amountPaid }: Pick<Repair, 'totalAmount' | 'amountPaid'>): number {
+  return (toCents(totalAmount) - toCents(Number(amountPaid) || 0)) / 100;
 }

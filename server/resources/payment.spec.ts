@@ -33,10 +33,30 @@ it('takes a card payment once, however often its page is opened and sent', async
   await pay(page, 'silent');
   expect(await paid()).toMatchObject({ amountPaid: 0 });
   expect(await pay(page, 'good')).toContain('received');
-  await grace.send('PUT', '/repair', { id, amountPaid: 60 });
   expect(await pay(page, 'good')).toContain('received');
-  expect(await paid()).toMatchObject({ amountPaid: 60, paymentMethod: 'CLOVER' });
+  expect(await paid()).toMatchObject({ amountPaid: 100, paymentMethod: 'CLOVER' });
   expect(await start()).not.toBe(page);
+
+  // Cash is taken while the page is open.
+  await grace.send('PUT', '/repair', { id, amountPaid: 0 });
+  const whole = await start();
+  await grace.send('PUT', '/repair', { id, amountPaid: 60, paymentMethod: 'CASH' });
+  expect(await pay(whole, 'good')).toContain('changed');
+  const rest = await start();
+  expect(await (await fetch(rest)).text()).toContain('Pay $40.00');
+  await pay(rest, 'good');
+  expect(await paid()).toMatchObject({ amountPaid: 100, paymentMethod: 'SPLITP' });
+});
+
+it('counts a part that is brought back, and what was paid since', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  await grace.send('POST', '/partialPayment', { repairId: id, amount: 50 });
+  await grace.send('DELETE', `/partialPayment/repair/${id}`);
+  await grace.send('PUT', '/repair', { id, amountPaid: 30, paymentMethod: 'CASH' });
+  const deleted = await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'payment' });
+  await grace.get(`/recovery/${deleted.body[0].id}/recover`);
+  expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject({ amountPaid: 80, paymentMethod: 'SPLITP' });
 });
 
 it('counts what was paid before the payment was divided', async () => {

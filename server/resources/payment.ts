@@ -6,6 +6,7 @@ import {
   partialPaymentStatuses,
   payerTypes,
 } from '#model/payment';
+import { balanceOf } from '#model/money';
 import type { FastifyReply } from 'fastify';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
@@ -17,7 +18,7 @@ import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { checkoutTable } from '../tables/payment.ts';
-import { partialPaymentTable, repairTable } from '../tables/repair.ts';
+import { partialPaymentTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 
 const methods: PartialPaymentMethod[] = ['CASH', 'CHECK', 'CCARD', 'DCARD'];
@@ -58,7 +59,6 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
     const record = call.record(paymentFields, { paymentTime: Date.now(), ...body });
     // Also when somebody else has just ended the division: no money that was taken is left out.
     rules.divide(repair);
-    repairs.merge({ id: repairId, paymentMethod: 'SPLITP' });
     return changeParts(repairId, () => payments.insert({ ...record, repairId }));
   });
 
@@ -84,19 +84,25 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
 
   // Card payments
 
+  /** What was paid in full is only paid again as a whole. */
+  const dueOf = (repair: StoredRepair) => ({
+    total: Math.max(balanceOf(repair), 0) || repair.totalAmount,
+    paid: Number(repair.amountPaid) || 0,
+  });
+
   post('/payment/clover', 'BY_RECORD', (call): CloverPaymentAnswer => {
     const wanted = call.body<CloverPaymentRequest>().repairId;
-    const { id: repairId, totalAmount: total } = call.own(repairTable, wanted, 'myUpdate');
+    const repair = call.own(repairTable, wanted, 'myUpdate');
     const clover = configs.get(call.shopId, 'CREADER.1', 'CLOVER')?.paramValue;
     if (!clover || !(JSON.parse(clover) as { clientAPIKey?: string }).clientAPIKey) {
       return { success: false, location: null };
     }
     // Whoever asks again is sent to the same page, where nobody pays twice.
-    const isOpen = { repairId, isPaid: false };
-    let open = checkouts.first({ ...isOpen, total });
+    const isOpen = { repairId: repair.id, isPaid: false };
+    let open = checkouts.first({ ...isOpen, ...dueOf(repair) });
     if (!open) {
       checkouts.removeAll(isOpen);
-      open = checkouts.insert({ ...isOpen, total, key: randomText(40) });
+      open = checkouts.insert({ ...isOpen, ...dueOf(repair), key: randomText(40) });
     }
     const { protocol, host } = call.reply.request;
     return { success: true, location: `${protocol}://${host}/payment/clover/${open.key}` };
@@ -106,7 +112,8 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
     const open = checkouts.first({ key: (params as { key: string }).key });
     const repair = open && repairs.get(open.repairId);
     if (!repair) throw notFound();
-    return { open, repair };
+    const { total, paid } = dueOf(repair);
+    return { open, repair, isCurrent: open.total === total && open.paid === paid };
   };
 
   const thanks = (reply: FastifyReply) =>
@@ -114,8 +121,13 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
 
   /** Stands in for the card company; its buttons are the cards that one may have. */
   const ask = (params: unknown, reply: FastifyReply, message = '') => {
-    const { open, repair } = checkout(params);
+    const { open, repair, isCurrent } = checkout(params);
     if (open.isPaid) return thanks(reply);
+    if (!isCurrent) {
+      const text =
+        'The amount has changed since this page was opened. Nothing was paid. Please start the payment again.';
+      return sendPage(reply, 'Payment', `<p>${text}</p>`);
+    }
     const shop = store.open(shopTable).get(repair.shopId)!;
     const cards = [
       ['good', `Pay $${open.total.toFixed(2)}`],
@@ -139,11 +151,10 @@ ${cards.map(([card, text]) => `<p><button name="card" value="${card}">${text}</b
     const card = formText(request.body, 'card');
     if (card === 'declined') return ask(request.params, reply, 'The card was declined. Nothing was paid.');
     if (card === 'silent') return sendPage(reply, 'One moment', '<p>Waiting for the bank…</p>');
-    const { open, repair } = checkout(request.params);
-    if (!open.isPaid) {
-      checkouts.merge({ id: open.id, isPaid: true });
-      rules.payByCard(repair, open.total);
-    }
+    const { open, repair, isCurrent } = checkout(request.params);
+    if (open.isPaid || !isCurrent) return ask(request.params, reply);
+    checkouts.merge({ id: open.id, isPaid: true });
+    rules.payByCard(repair, open.total);
     return thanks(reply);
   });
 

@@ -220,16 +220,22 @@ export class Repairs {
     return parts.reduce((cents, { amount }) => cents + Math.round((amount ?? 0) * 100), 0) / 100;
   }
 
-  /** What was paid before the payment is divided becomes its first part: it counts as well. */
+  /** What was paid before the payment is divided becomes a part of it: it counts as well. */
   divide({ id, amountPaid, paymentMethod: former }: StoredRepair): void {
     const amount = Number(amountPaid);
-    if (!amount || this.payments.first({ repairId: id })) return;
-    const paymentMethod = partMethods[former ?? 'CASH'] ?? 'CASH';
-    this.payments.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime: Date.now() });
+    const isDivided = former === 'SPLITP' && this.payments.first({ repairId: id });
+    if (amount && !isDivided) {
+      const paymentMethod = partMethods[former ?? 'CASH'] ?? 'CASH';
+      this.payments.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime: Date.now() });
+    }
+    this.repairs.merge({ id, paymentMethod: 'SPLITP' });
   }
 
   /** To be called after every change of a part. */
   addUpParts(id: number): void {
+    const repair = this.repairs.get(id)!;
+    // One comes back from the bin after the division was ended.
+    if (repair.paymentMethod !== 'SPLITP' && this.payments.first({ repairId: id })) this.divide(repair);
     if (this.repairs.get(id)!.paymentMethod === 'SPLITP') {
       this.repairs.merge({ id, amountPaid: this.paidInParts(id) });
     }
@@ -242,10 +248,11 @@ export class Repairs {
     return { paymentMethod: 'SPLITP', amountPaid: this.paidInParts(id) };
   }
 
-  /** The whole total through the shop's card company. */
+  /** Through the shop's card company; it joins what was paid before. */
   payByCard(repair: StoredRepair, amountPaid: number): void {
     const { id, paymentMethod } = repair;
-    if (paymentMethod !== 'SPLITP') this.repairs.merge({ id, amountPaid, paymentMethod: 'CLOVER' });
+    const isFirst = !Number(repair.amountPaid) && paymentMethod !== 'SPLITP';
+    if (isFirst) this.repairs.merge({ id, amountPaid, paymentMethod: 'CLOVER' });
     else {
       this.divide(repair);
       const record = { ...paidByOwner, paymentMethod: 'CCARD', notes: 'Clover' } as const;

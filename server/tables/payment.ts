@@ -7,6 +7,8 @@ interface Checkout extends HasId {
   /** What its address ends in. */
   key: string;
   total: number;
+  /** What was paid when it was opened. */
+  paid: number;
   isPaid: boolean;
 }
 export const checkoutTable = table<Checkout>('checkout', ['repairId', 'key'], { parent: ['repairId', repairTable] });

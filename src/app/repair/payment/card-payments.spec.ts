@@ -13,7 +13,8 @@ describe('CardPayments with a card reader', () => {
   const repair = signal({ id: 7, totalAmount: 80, amountPaid: 0 } as Repair);
   let isOnline: boolean;
   let questions: string[];
-  const reader = { createPayment: vi.fn(async () => undefined as unknown) };
+  const reader = { createPayment: vi.fn(async (_request: unknown) => undefined as unknown) };
+  const parts = { createPartialPayment: vi.fn(async () => undefined) };
 
   /** A page of its own, as after a reload. */
   function open(): CardPayments {
@@ -27,7 +28,7 @@ describe('CardPayments with a card reader', () => {
       providers: [
         CardPayments,
         { provide: RepairStore, useValue: { ...store, change } },
-        { provide: PaymentService, useValue: { modelPayment: signal({ selectedType: 'SQUARE' }) } },
+        { provide: PaymentService, useValue: { ...parts, modelPayment: signal({ selectedType: 'SQUARE' }) } },
         { provide: CardPaymentService, useValue: reader },
         {
           provide: ConfirmService,
@@ -65,11 +66,19 @@ describe('CardPayments with a card reader', () => {
     expect(repair().amountPaid).toBe(80);
     void open().pay();
     await vi.runAllTimersAsync();
-    repair.update((former) => ({ ...former, totalAmount: 100 }));
+    expect(questions).toEqual(['LBL.REPAIR.PAY_AGAIN']);
+    expect(reader.createPayment).toHaveBeenCalledOnce();
+  });
+
+  it('takes what is still due, which joins what was paid before', async () => {
+    repair.update((former) => ({ ...former, amountPaid: 50 }));
     void open().pay();
     await vi.runAllTimersAsync();
-    expect(questions).toEqual(['LBL.REPAIR.PAY_AGAIN', 'LBL.REPAIR.PAID_IN_PART']);
-    expect(reader.createPayment).toHaveBeenCalledOnce();
+    expect(reader.createPayment).toHaveBeenCalledWith(
+      expect.objectContaining({ data: expect.objectContaining({ amount: 3000 }) }),
+    );
+    expect(parts.createPartialPayment).toHaveBeenCalledWith({ repairId: 7, amount: 30, paymentMethod: 'CCARD' });
+    expect(repair().amountPaid).toBe(50);
   });
 
   it('asks before it starts again what never had a result, but not after a refusal', async () => {

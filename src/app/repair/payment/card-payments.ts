@@ -3,6 +3,7 @@ import { CardPaymentService } from '#core/clients/card-payment.service';
 import { PaymentService } from '#core/clients/payment.service';
 import { PlatformService } from '#core/device/platform.service';
 import { toApiError } from '#core/http/api-error';
+import { under } from '#core/http/request-id';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { StartedPayment } from '#core/storage/records';
 import { ToastService } from '#core/toast/toast.service';
@@ -12,9 +13,9 @@ import type { Repair } from '#model/repair';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { RepairStore } from '#shared/repair/repair-store';
-import { cloverRequest, payerEmail, readerRequest, squareReason } from './payment-rules';
+import { cloverRequest, dueOf, payerEmail, readerRequest, squareReason } from './payment-rules';
 
-/** Takes the whole total through the shop's card company, and takes it once. */
+/** Takes what is due through the shop's card company, and takes it once. */
 @Injectable()
 export class CardPayments {
   private readonly store = inject(RepairStore);
@@ -62,13 +63,8 @@ export class CardPayments {
 
   /** Nobody pays twice because a page was reloaded or a result never came. */
   private async mayStart({ id, amountPaid, totalAmount }: Repair): Promise<boolean> {
-    const question = this.started(id)
-      ? 'LBL.REPAIR.PAYMENT_UNKNOWN'
-      : Number(amountPaid) >= totalAmount
-        ? 'LBL.REPAIR.PAY_AGAIN'
-        : Number(amountPaid)
-          ? 'LBL.REPAIR.PAID_IN_PART'
-          : undefined;
+    const isPaid = Number(amountPaid) >= totalAmount;
+    const question = this.started(id) ? 'LBL.REPAIR.PAYMENT_UNKNOWN' : isPaid && 'LBL.REPAIR.PAY_AGAIN';
     return !question || !!(await this.confirmation.confirm('Confirmation', question));
   }
 
@@ -81,17 +77,20 @@ export class CardPayments {
 
   // The card reader's app on this device
 
-  private async useReader(type: 'PAYPAL' | 'SQUARE', { id, totalAmount: amount }: Repair): Promise<void> {
+  private async useReader(type: 'PAYPAL' | 'SQUARE', repair: Repair): Promise<void> {
+    const { id } = repair;
+    const amount = dueOf(repair);
     const email = payerEmail(this.store.owner() ?? {});
     const car = vehicleName(this.store.vehicle());
-    this.note(id, { amount, startedAt: Date.now(), isTaken: false });
+    const payment = { amount, startedAt: Date.now() };
+    this.note(id, { ...payment, isTaken: false });
     try {
       await this.reader.createPayment(readerRequest(type, { total: amount, email, car }));
     } catch (failure) {
       this.note(id, undefined);
       return this.tellReaderFailed(type, failure);
     }
-    this.note(id, { amount, startedAt: Date.now(), isTaken: true });
+    this.note(id, { ...payment, isTaken: true });
     this.toast.successPopup(`Paid $ ${amount}`);
     await this.settle();
   }
@@ -107,9 +106,27 @@ export class CardPayments {
     const { id } = this.store.repair()!;
     const payment = this.started(id);
     if (!payment?.isTaken) return;
-    if (!(await this.store.change({ amountPaid: payment.amount }))) return;
+    if (!(await this.add(payment))) return;
     this.note(id, undefined);
     await this.store.recalculate();
+  }
+
+  /** It joins what was paid before, also by others and since the screen was drawn. */
+  private async add({ amount, startedAt }: StartedPayment): Promise<boolean> {
+    await this.store.recalculate();
+    const { id: repairId, amountPaid, paymentMethod } = this.store.repair()!;
+    // However often it is told of it, the server counts it once.
+    const request = `${startedAt}-card-${repairId}`;
+    const isFirst = !Number(amountPaid) && paymentMethod !== 'SPLITP';
+    if (isFirst) return under(request, () => this.store.change({ amountPaid: amount }));
+    try {
+      const part = { repairId, amount, paymentMethod: 'CCARD' } as const;
+      await under(request, () => this.payments.createPartialPayment(part));
+      return true;
+    } catch (failure) {
+      this.toast.errorPopupApi(toApiError(failure));
+      return false;
+    }
   }
 
   private started(id: number): StartedPayment | undefined {

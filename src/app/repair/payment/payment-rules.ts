@@ -1,6 +1,6 @@
-import { toCents } from '#core/clients/money';
 import { AppConstants } from '#core/settings/app-constants';
 import { plainNumber } from '#model/amounts';
+import { balanceOf, toCents } from '#model/money';
 import type { Owner } from '#model/owner';
 import type { CardPaymentRequest, CloverPaymentRequest, PartialPayment } from '#model/payment';
 import type { Repair } from '#model/repair';
@@ -10,6 +10,10 @@ export function paidState(paid: number, total: number): 'greenDiv' | 'orangeDiv'
   if (!paid) return total >= 0 ? 'redDiv' : '';
   return paid >= total ? 'greenDiv' : 'orangeDiv';
 }
+
+/** What a card is asked for: what was paid in full is only paid again as a whole. */
+export const dueOf = (repair: Pick<Repair, 'totalAmount' | 'amountPaid'>) =>
+  Math.max(balanceOf(repair), 0) || repair.totalAmount;
 
 export function paidInParts(parts: Pick<PartialPayment, 'status' | 'amount'>[]): number {
   const completed = parts.filter(({ status }) => status === 'COMPLETED');
@@ -53,7 +57,7 @@ export function readerRequest(
 }
 
 export function cloverRequest(
-  { id, totalAmount, taxesLabor, taxesParts }: Repair,
+  repair: Repair,
   owner: Partial<Owner>,
   access: Pick<CloverPaymentRequest, 'host' | 'apiKey'>,
 ): CloverPaymentRequest {
@@ -67,12 +71,12 @@ export function cloverRequest(
   };
   return {
     ...access,
-    total: totalAmount,
-    taxAmount: (toCents(taxesLabor) + toCents(taxesParts)) / 100,
+    total: dueOf(repair),
+    taxAmount: (toCents(repair.taxesLabor) + toCents(repair.taxesParts)) / 100,
     orderType: 'default',
     merchantEmail: '',
     merchantPhone: '',
-    repairId: String(id),
+    repairId: String(repair.id),
     note: JSON.stringify({ customer }),
   };
 }

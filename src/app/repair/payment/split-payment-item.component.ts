@@ -19,7 +19,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { typedAmount } from './payment-rules';
-import { type Draft, nextStatus, type Part, type PartForm, SplitPayments } from './split-payments';
+import { blankPart, type Draft, nextStatus, type Part, type PartForm, SplitPayments } from './split-payments';
 
 /** One part of a payment, or the row where a new one is typed. */
 @Component({
@@ -57,6 +57,12 @@ export class SplitPaymentItemComponent {
   protected setEdit(): void {
     this.isOpened.set(true);
     this.moveCursor(() => this.row);
+  }
+
+  /** A row may have stood open since yesterday: its money comes when it is typed, unless its user names another time. */
+  protected setAmount(amount: string): void {
+    if (!this.item()) this.record().form.accept(blankPart());
+    this.set('amount', amount);
   }
 
   protected set<Name extends keyof PartForm>(name: Name, value: PartForm[Name]): void {

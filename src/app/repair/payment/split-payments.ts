@@ -24,7 +24,7 @@ const formOf = ({ paymentTime, payerType, paymentMethod, status, amount, notes }
   notes: notes ?? '',
 });
 
-function blankPart(): PartForm {
+export function blankPart(): PartForm {
   const paymentTime = Date.now();
   return { paymentTime, payerType: 'OWNER', paymentMethod: 'CASH', status: 'COMPLETED', amount: '', notes: '' };
 }
