@@ -217,6 +217,8 @@ export interface NexpartQuery {
   vinCode?: string | null;
   description: string | null;
   repairId?: number | string | null;
+  /** The line that the part is for. */
+  repairItemId?: number | null;
   orderId?: number | string | null;
   /** The account's supplier and the account itself. */
   shopSupplierCode: string;

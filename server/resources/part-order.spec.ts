@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { OrderFilter, PartOrder } from '#model/part-order';
+import type { PriceCalc } from '#model/price-calc';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
@@ -66,4 +67,13 @@ it('copies an order without its purchase', async () => {
     ...{ extStatus: null, transactionGroup: null, timeDone: null },
     supplierCode: 'NAPA-12',
   });
+});
+
+it("sells by the shop's own rule again once an order's rule is deleted", async () => {
+  const path = `/shop/${grace.worker.shopId}/pricecalcs`;
+  const own = (await grace.get<PriceCalc[]>(path)).body.find(({ relatedTo }) => relatedTo === 'D')!;
+  const { id: pricecalcId } = await post<PriceCalc>('/pricecalc', { relatedTo: 'S', nameShort: 'Tires' });
+  const { id } = await add({ pricecalcId });
+  await grace.send('DELETE', `/pricecalc/${pricecalcId}`);
+  expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body.pricecalcId).toBe(own.id);
 });

@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { PartOrder } from '#model/part-order';
+import type { ShopSupplier } from '#model/supplier';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -18,9 +19,13 @@ const add = async (order: Partial<PartOrder>) =>
   (await send('', { ...part, poNumber: '3540', status: 'suggested', ...order })).body;
 const verdictOf = ({ extStatus }: PartOrder) => (JSON.parse(extStatus ?? 'null') as { code: string } | null)?.code;
 
+const { shopId } = grace.worker;
+const accounts = (await grace.get<ShopSupplier[]>(`/shopSupplier/${shopId}/findByShop`)).body;
+const napa = `NAPA-${accounts.find(({ supplierId }) => supplierId === 'NAPA')!.id}`;
+
 it.each([
   // What it says at each step: prepared and placed, and both once more.
-  ['NAPA-12', [undefined, 'OK'], 'paid', 20],
+  [napa, [undefined, 'OK'], 'paid', 20],
   ['ADVN_DIR', ['UPDATE', undefined, 'OK'], 'paid', 21],
   ['ORLY', ['CANCEL', 'CANCEL'], 'suggested', 20],
   ['AZON', [undefined, 'ERROR', undefined, 'OK'], 'paid', 20],
@@ -44,8 +49,19 @@ it('leaves an order alone that the supplier could not take', async () => {
   expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body.status).toBe('suggested');
 });
 
+it('buys nothing through an account that is gone or off', async () => {
+  const account = { supplierId: 'NAPA', preference: 'Another store' };
+  const { id } = (await grace.send<ShopSupplier>('POST', '/shopSupplier', { ...account, status: 'on' })).body;
+  const order = await add({ supplierCode: `NAPA-${id}` });
+  await grace.send('PUT', '/shopSupplier', { id, status: 'off' });
+  for (const path of ['/prepareOrder', '/placeOrder']) {
+    expect(await send(path, { id: order.id })).toMatchObject({ status: 409, body: { code: 'NO_ACCOUNT' } });
+    await grace.send('DELETE', `/shopSupplier/${id}`);
+  }
+});
+
 it('buys several orders as one, and none of them again', async () => {
-  const supplierCode = 'NAPA-12';
+  const supplierCode = napa;
   const [one, other] = [await add({ supplierCode, poNumber: '10' }), await add({ supplierCode, poNumber: '11' })];
   const buy = async (orders: Partial<PartOrder>[]) =>
     (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', orders)).body;
@@ -61,7 +77,7 @@ it('buys several orders as one, and none of them again', async () => {
 
 it('sells no more than the supplier has, nor below its price', async () => {
   // There are some of it every day.
-  const filter = { partNumber: 'U002011', manufacturer: 'Umberlane', supplierCode: 'NAPA-12' };
+  const filter = { partNumber: 'U002011', manufacturer: 'Umberlane', supplierCode: napa };
   const [cheap, many, more] = [
     await add({ ...filter, qty: 1, priceUnit: 1, priceCost: 3 }),
     await add({ ...filter, qty: 1000, priceUnit: 90 }),

@@ -11,6 +11,7 @@ import type { Resource } from '../frame/resource.ts';
 import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { defaultPriceCalc } from '../rules/owners.ts';
 import { connectionTable } from '../tables/owner.ts';
+import { partOrderTable } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 
 const scopes: PriceCalcScope[] = ['D', 'C', 'S'];
@@ -37,6 +38,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   const ranges = store.open(matrixTable);
   const rates = store.open(shopRateTable);
   const connections = store.open(connectionTable);
+  const orders = store.open(partOrderTable);
 
   // Ranges of costs
 
@@ -83,9 +85,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     const { id, shopId } = call.own(priceCalcTable, call.id());
     calcs.remove(id);
     ranges.removeAll({ pricecalcId: id });
-    for (const connection of connections.find({ pricecalcId: id })) {
-      connections.merge({ id: connection.id, pricecalcId: defaultPriceCalc(store, shopId) });
-    }
+    // Customers and orders go back to the shop's own.
+    const pricecalcId = defaultPriceCalc(store, shopId);
+    for (const connection of connections.find({ pricecalcId: id }))
+      connections.merge({ id: connection.id, pricecalcId });
+    for (const order of orders.find({ shopId, pricecalcId: id })) orders.merge({ id: order.id, pricecalcId });
     return true;
   });
 

@@ -63,6 +63,8 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   const repairId = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
   const line = { repairId, type: 'P', status: 'AP', workDescription: 'Brake pads, front', qty: 1 };
   const asking = (await grace.send<{ id: number }>('POST', '/repairItem', line)).body;
+  const last = { shopId, appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: 'PO-00106' };
+  await grace.send('POST', '/shop/config', last);
   const { id, supplierId } = await accountWith('VALLEY_NEXP');
   const purpose = { repairId, shopSupplierCode: supplierId, shopSupplierId: id };
   const query = { ...purpose, description: 'brake pads', vehicleId };
@@ -78,7 +80,12 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   const answers = await Promise.all([sync(), sync()]);
   const [order] = answers.flatMap(({ status, body }) => (status === 200 ? body : []));
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
-  expect(order).toMatchObject({ status: 'suggested', qty: 2, supplierCode: `${supplierId}-${id}` });
+  expect(order).toMatchObject({
+    status: 'suggested',
+    poNumber: 'PO-00107',
+    qty: 2,
+    supplierCode: `${supplierId}-${id}`,
+  });
   const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
   expect(items).toMatchObject([
     { id: asking.id, orderId: order.id, qty: 2, status: 'AP' },

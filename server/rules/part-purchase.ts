@@ -11,8 +11,9 @@ import type { Store } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { ORDERED, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable } from '../tables/price-calc.ts';
+import { shopSupplierTable } from '../tables/supplier.ts';
 import { Stock } from './stock.ts';
-import { purchaseOutcome } from './suppliers.ts';
+import { purchaseOutcome, suppliers } from './suppliers.ts';
 
 /** What the supplier wants to change, if anything, and what it says about that. */
 type Objection = OrderVerdict & { changes?: Partial<StoredOrder> };
@@ -35,17 +36,20 @@ export function offerFor(order: Pick<StoredOrder, 'supplierCode' | 'partNumber' 
 export class Purchases {
   private readonly orders;
   private readonly matrices;
+  private readonly accounts;
   private readonly stock;
 
   constructor(store: Store) {
     this.orders = store.open(partOrderTable);
     this.matrices = store.open(matrixTable);
+    this.accounts = store.open(shopSupplierTable);
     this.stock = new Stock(store);
   }
 
   /** Asks the supplier whether the order stands as it is. */
   prepare(order: StoredOrder, shop: Shop, language: string): StoredOrder {
     if (!isOpen(order)) return order;
+    this.checkAccount(order);
     const objection = objectionTo(order, shop, language, this.leftFor(order));
     // What it said before has been confirmed, and is kept only to know that.
     return objection ? this.note(order, objection) : { ...order, extStatus: null };
@@ -56,6 +60,7 @@ export class Purchases {
     const { id, poNumber } = orders.find(isOpen) ?? orders[0];
     return orders.map((order) => {
       if (!isOpen(order)) return order;
+      this.checkAccount(order);
       const objection = objectionTo(order, shop, language, this.leftFor(order), true);
       if (objection) return this.note(order, objection);
       return this.stock.settle(
@@ -69,6 +74,14 @@ export class Purchases {
         }),
       );
     });
+  }
+
+  /** It may have been deleted or switched off since the part was found there. */
+  private checkAccount(order: StoredOrder): void {
+    const [seller, id] = (order.supplierCode ?? '').split('-');
+    if (!suppliers.some((supplier) => supplier.id === seller)) return;
+    const own = this.accounts.find({ shopId: order.shopId, supplierId: seller, status: 'on' });
+    if (!own.some((account) => !id || account.id === Number(id))) throw noAccount(order);
   }
 
   /** What the supplier still has of the part: the shop may have bought some of it today. */
@@ -92,6 +105,9 @@ export class Purchases {
     return this.orders.merge({ ...changes, priceList, id, extStatus: textOf(verdict) });
   }
 }
+
+const noAccount = ({ supplier }: StoredOrder) =>
+  new Failure(409, 'ORDER.ERROR', 'NO_ACCOUNT', `There is no active account with ${supplier ?? 'this supplier'}.`);
 
 const textOf = (verdict: OrderVerdict) => JSON.stringify(verdict);
 

@@ -9,17 +9,18 @@ import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { fold } from '../frame/texts.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
-import { itemFields, repairItemTable, repairTable } from '../tables/repair.ts';
+import { itemFields, repairTable } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { findParts } from './part-search.ts';
+import { nextOrderNumber } from './order-numbers.ts';
 import { Repairs } from './repairs.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { suppliers } from './suppliers.ts';
+import { linesFor } from './waiting-lines.ts';
 
 /** Whose basket it is, and what for. */
 export type Purpose = Pick<SupplierBasket, 'shopId' | 'workerId' | 'accountId' | 'repairId' | 'orderId'>;
@@ -57,7 +58,6 @@ export class SupplierBaskets {
   private readonly store: Store;
   private readonly baskets;
   private readonly orders;
-  private readonly items;
   private readonly repairs;
   private readonly configs;
   private readonly stock;
@@ -66,14 +66,17 @@ export class SupplierBaskets {
     this.store = store;
     this.baskets = store.open(basketTable);
     this.orders = store.open(partOrderTable);
-    this.items = store.open(repairItemTable);
     this.repairs = new Repairs({ store, secrets });
     this.configs = new ShopConfigs({ store, secrets });
     this.stock = new Stock(store);
   }
 
   /** The same one for the same purpose, so that nothing in it is lost. */
-  open(purpose: Purpose, account: StoredAccount, { description, vehicleId, vinCode }: NexpartQuery): SupplierBasket {
+  open(
+    purpose: Purpose,
+    account: StoredAccount,
+    { description, vehicleId, vinCode, repairItemId }: NexpartQuery,
+  ): SupplierBasket {
     const time = Date.now();
     for (const { id, lines } of this.baskets.query("accountId = ? AND data ->> '$.time' < ?", [
       account.id,
@@ -83,7 +86,8 @@ export class SupplierBaskets {
     }
     const vehicle = this.store.ofShop(purpose.shopId, vehicleTable, vehicleId);
     const wanted = description ?? '';
-    const search = { wanted, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
+    const asked = { wanted, repairItemId: Number(repairItemId) || null };
+    const search = { ...asked, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
     const known = this.baskets.first(purpose as Partial<SupplierBasket>);
     // What has been bought there waits to be fetched. Orders may have been changed since.
     if (known?.isPlaced) return known;
@@ -173,7 +177,7 @@ export class SupplierBaskets {
     });
     // It may have been deleted meanwhile. The parts are there all the same.
     if (basket.repairId && this.store.open(repairTable).get(basket.repairId)) {
-      this.putOn(basket.repairId, orders, basket.wanted);
+      this.putOn(basket.repairId, orders, basket);
     }
     return orders.find(({ id }) => id === own?.id) ?? orders[0];
   }
@@ -221,7 +225,7 @@ export class SupplierBaskets {
         : this.orders.insert({
             ...readRecord(partOrderFields, {
               ...{ ...fields, type: 'I', qtyPackage: 1, containerSize: 1, transactionDate: Date.now() },
-              poNumber: this.nextNumber(shopId),
+              poNumber: nextOrderNumber(this.configs, shopId),
             }),
             shopId,
             qtyCurrent: 0,
@@ -246,39 +250,27 @@ export class SupplierBaskets {
     return { pricecalcId: calc?.id ?? null, priceList: listPrice(ranges, cost) };
   }
 
-  private nextNumber(shopId: number): string {
-    const last = this.configs.get(shopId, 'LAST_ORDER_NUMBER', '')?.paramValue ?? '0';
-    const next = String((Number(last.match(/\d+$/)?.[0]) || 0) + 1);
-    this.configs.set(shopId, 'LAST_ORDER_NUMBER', '', next);
-    return next;
-  }
-
-  /** The line that asked for a part has the first one; the others get lines of their own. */
-  private putOn(repairId: number, orders: StoredOrder[], wanted: string): void {
-    const lines = this.items.find({ repairId });
-    const asking = lines.find(
-      ({ type, status, orderId, workDescription }) =>
-        type === 'P' &&
-        status !== 'RJ' &&
-        !orderId &&
-        !!wanted.trim() &&
-        fold(workDescription).includes(fold(wanted).trim()),
-    );
-    for (const [
-      place,
-      { id: orderId, description, partNumber, manufacturer, qty, qtyUom, priceList },
-    ] of orders.entries()) {
-      if (lines.some((line) => line.orderId === orderId)) continue;
+  /** The lines that wait for these parts get them, and the others get lines of their own. */
+  private putOn(repairId: number, orders: StoredOrder[], basket: SupplierBasket): void {
+    const lines = this.repairs.itemsOf(repairId);
+    const left = orders.filter(({ id }) => !lines.some(({ orderId }) => orderId === id));
+    const waiting = linesFor(lines, left.map(nameOf), basket);
+    for (const [place, order] of left.entries()) {
+      const { id: orderId, description, partNumber, manufacturer, qty, qtyUom, priceList } = order;
       const part = { orderId, partNumber, manufacturer, qty, qtyUom, workPrice: priceList };
       const line = { ...part, workDescription: description ?? partNumber ?? '' } satisfies Partial<RepairItem>;
-      if (asking && place === 0) this.repairs.updateItem(asking, line);
+      const former = waiting[place];
+      if (former) this.repairs.updateItem(former, line);
       else {
-        const status = asking?.status ?? 'SG';
+        const status = waiting.find((other) => !!other)?.status ?? 'SG';
         this.repairs.addItems(repairId, [readRecord(itemFields, { ...line, type: 'P', status })]);
       }
     }
   }
 }
+
+const nameOf = ({ partNumber, manufacturer, description }: StoredOrder) =>
+  partByNumber(partNumber ?? '', manufacturer ?? '')?.name ?? description ?? '';
 
 const codeOf = ({ supplierId, id }: StoredAccount) => `${supplierId}-${id}`;
 

@@ -33,6 +33,8 @@ export type SupplierBasket = OfShop<HasId> & {
   orderId: number | null;
   /** What Korvex has asked for. */
   wanted: string;
+  /** The line that the search began from. */
+  repairItemId: number | null;
   /** What was searched last, and for which car. */
   keyword: string;
   vehicleId: number | null;

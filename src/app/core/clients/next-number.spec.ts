@@ -1,4 +1,4 @@
-import { nextNumber } from './next-number';
+import { nextNumber } from '#model/next-number';
 
 it.each([
   ['007', '008'],

@@ -10,7 +10,7 @@ import type { ShopConfig, ShopConfigInput } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { toApiError } from '../http/api-error';
 import { listPrice } from './list-price';
-import { nextNumber } from './next-number';
+import { nextNumber } from '#model/next-number';
 import { PartsInventory } from './parts-inventory';
 import { pageOf } from './parts-search';
 import { ShopConfigService } from './shop-config.service';

@@ -9,7 +9,7 @@ import {
   untracked,
   type WritableSignal,
 } from '@angular/core';
-import { nextNumber } from '#core/clients/next-number';
+import { nextNumber } from '#model/next-number';
 import { PartsService } from '#core/clients/parts.service';
 import { ShopConfigService } from '#core/clients/shop-config.service';
 import { without } from '#core/edited';

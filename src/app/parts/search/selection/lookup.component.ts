@@ -74,8 +74,9 @@ export class LookupComponent {
   }
 
   private newRun(description: string): SearchRun {
-    const { vehicleId, repairId, orderId } = this.partRepairItem;
-    return new SearchRun(this.parts, { description, vehicleId, repairId, orderId, vehicle: this.vehicle });
+    const { vehicleId, repairId, item, orderId } = this.partRepairItem;
+    const purpose = { vehicleId, repairId, repairItemId: item?.id, orderId };
+    return new SearchRun(this.parts, { description, ...purpose, vehicle: this.vehicle });
   }
 
   protected search(keyword: string): void {

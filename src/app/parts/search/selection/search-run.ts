@@ -52,6 +52,7 @@ export interface PartQuestion {
   description: string;
   vehicleId?: number | null;
   repairId?: number | null;
+  repairItemId?: number | null;
   orderId?: number | null;
   /** Of a repair's car it may come during the search. */
   vehicle: Signal<Partial<Vehicle> | null>;
@@ -124,11 +125,11 @@ export class SearchRun {
   }
 
   private async openCatalog({ supplierId, id }: ShopSupplier): Promise<Outcome> {
-    const { description, vehicleId, repairId, orderId, vehicle } = this.question;
+    const { description, vehicleId, repairId, repairItemId, orderId, vehicle } = this.question;
     const vinCode = vehicle()?.vin;
     const account = { shopSupplierCode: supplierId, shopSupplierId: id! };
     try {
-      const query = { vehicleId, vinCode, description, repairId, orderId, ...account };
+      const query = { vehicleId, vinCode, description, repairId, repairItemId, orderId, ...account };
       return { isLoaded: true, response: await this.parts.getNexPart(query) };
     } catch (error) {
       return failed(this.parts.reasonOf(error));
