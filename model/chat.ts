@@ -22,6 +22,8 @@ export interface ChatMessage {
   /** A message without it counts as unread. */
   timeRead: number | null;
   timeDone: number | null;
+  /** Whom the writer had before them. Only sent: the vehicle may have been sold since. */
+  ownerId?: number;
 }
 
 /** What a template may hold in place of a repair's data. */

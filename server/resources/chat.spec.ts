@@ -109,7 +109,7 @@ it('marks as read what the reader got, not what they wrote', async () => {
 });
 
 it("keeps a car's buyer from what its former owner wrote", async () => {
-  const { vehicleId } = await grace.addCar();
+  const { ownerId, vehicleId } = await grace.addCar();
   const buyer = await grace.addCar({ nameLast: 'Buyer' });
   const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
   const write = (message: string) =>
@@ -122,6 +122,9 @@ it("keeps a car's buyer from what its former owner wrote", async () => {
   await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: buyer.ownerId });
   const sold = (await grace.get<Required<Repair>>(`/repair/${id}`)).body;
   expect(sold).toMatchObject({ customerUrl: null, chats: [{}, { id: draftId }] });
+  // From a page that still shows the seller.
+  const late = { ...draft, message: 'To the seller again', timeSend: 1, ownerId };
+  expect((await grace.send('POST', '/chat', late)).body).toMatchObject({ code: 'SOLD' });
   await write('To the buyer');
   expect((await grace.send('PUT', '/chat', { id: draftId, timeSend: 1 })).body).toMatchObject({ code: 'SOLD' });
   const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;

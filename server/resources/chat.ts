@@ -57,7 +57,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   function deliver(call: Call, repair: StoredRepair, sent: StoredChat): void {
     const { id, mediaType, subject, message, formerOwnerId } = sent;
     const owner = ownerOf(repair);
-    if (formerOwnerId && formerOwnerId !== owner?.id) throw soldMeanwhile();
+    const wanted = formerOwnerId ?? call.body<Partial<ChatMessage>>().ownerId;
+    if (wanted && wanted !== (owner?.id ?? PLACEHOLDER_OWNER_ID)) throw soldMeanwhile();
     const phone = owner && !owner.phone.startsWith('T') ? owner.phone : '';
     if (mediaType === 'KVX_MSG' && !owner) throw noCustomer();
     if (mediaType === 'EMAIL' && !owner?.email) throw noEmail();

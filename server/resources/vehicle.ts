@@ -31,7 +31,7 @@ const hasOpenOrder = (number: number) =>
     `Repair order ${number} is not finished. Finish or delete it first.`,
   );
 
-const resource: Resource = ({ get, post, put, delete: remove, store }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store, notifier }) => {
   const vehicles = store.open(vehicleTable);
   const configs = store.open(vehicleConfigTable);
   const plates = store.open(plateTable);
@@ -83,7 +83,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     const changes = call.changes(vehicleFields, former);
     checkVin(call.shopId, changes.vin, former.id);
     const ownerId = body.ownerId ? ownerIdOf(call, body.ownerId) : former.ownerId;
-    if (ownerId !== former.ownerId) closeTalks(store, former);
+    if (ownerId !== former.ownerId) {
+      closeTalks(store, former);
+      // Open pages write to the new owner from now on.
+      for (const { id } of openOrders(store, former.id)) {
+        notifier.notifyShop(call.shopId, { type: 'CHAT', payload: { repairId: id } });
+      }
+    }
     const isRead = changes.odometer !== undefined && changes.odometer !== former.odometer;
     return vehicles.merge({
       ...changes,

@@ -230,7 +230,7 @@ export class MessageComponent implements OnDestroy {
     if (this.isSmsBig()) return this.toast.warningToast('', 'LBL.COMMC_COMP.SMS_VALID_TEXT');
     draft.write({ mediaType: this.tab().type });
     try {
-      const isSent = await draft.send();
+      const isSent = await draft.send(owner?.id);
       if (!isSent) void this.createNewMessage(draft);
       this.searchByFilters();
       this.start(this.fields().nativeElement);

@@ -226,7 +226,7 @@ export class ChatComponent {
   /** False when nothing went out, which the writer is told. */
   private async sendMessage(content: Partial<ChatMessage>): Promise<boolean> {
     const message = outgoing(
-      { message: '', ...content, repairId: this.repairId() },
+      { message: '', ...content, repairId: this.repairId(), ownerId: this.owner().id },
       this.emailSubject(),
       this.repair().shopId,
     );
