@@ -1,4 +1,4 @@
-import type { OrderFilter, PartOrder } from '#model/part-order';
+import { isUnbought, type OrderFilter, type PartOrder } from '#model/part-order';
 import { beginsWith, type Condition } from '../frame/conditions.ts';
 import { type Columns, sendCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
@@ -86,8 +86,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   post('/parts/order', CREATE_ORDERS, (call) => {
     const order = call.record(partOrderFields);
-    const isCopy = order.status === 'suggested';
-    const created = orders.insert({ ...order, ...(isCopy && unbought(order)), shopId: call.shopId, qtyCurrent: 0 });
+    const created = orders.insert({
+      ...order,
+      ...(isUnbought(order) && unbought(order)),
+      shopId: call.shopId,
+      qtyCurrent: 0,
+    });
     return stock.settle(created, isForRepair(call));
   });
 

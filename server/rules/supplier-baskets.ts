@@ -1,5 +1,6 @@
 import { listPrice } from '#model/list-price';
 import type { NexpartBasketRequest, NexpartQuery } from '#model/part';
+import { isUnbought } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
@@ -108,7 +109,7 @@ export class SupplierBaskets {
           .filter(({ extTransaction }) => extTransaction === order.extTransaction)
       : [order];
     return others
-      .filter(({ status }) => status === 'suggested')
+      .filter(isUnbought)
       .sort((one, other) => Number(other.id === order.id) - Number(one.id === order.id))
       .map(({ id, partNumber, manufacturer, qty }) => ({
         partNumber: partNumber ?? '',
@@ -169,8 +170,7 @@ export class SupplierBaskets {
     const own = basket.orderId ? this.orders.get(basket.orderId) : undefined;
     const group = own?.extTransaction && own.supplierCode === codeOf(account) ? own.extTransaction : randomText(12);
     // An order that only asked who sells its part takes the first one.
-    const asking =
-      own?.status === 'suggested' && !basket.lines.some(({ orderId }) => orderId === own.id) ? own : undefined;
+    const asking = own && isUnbought(own) && !basket.lines.some(({ orderId }) => orderId === own.id) ? own : undefined;
     const orders = this.broughtOver(basket).map((line, place) => {
       const id = line.orderId ?? (place === 0 ? asking?.id : undefined);
       return this.order({ ...line, orderId: id ?? null }, account, group, basket.isPlaced);
@@ -184,8 +184,8 @@ export class SupplierBaskets {
 
   /** An order that was dealt with here meanwhile comes back only if it was bought there as well. */
   private broughtOver({ lines, isPlaced }: SupplierBasket): BasketLine[] {
-    const isOpen = (orderId: number) => this.orders.get(orderId)?.status === 'suggested';
-    return lines.filter(({ orderId }) => isPlaced || !orderId || isOpen(orderId));
+    const isOpen = (order?: StoredOrder) => !!order && isUnbought(order);
+    return lines.filter(({ orderId }) => isPlaced || !orderId || isOpen(this.orders.get(orderId)));
   }
 
   /** With the account its baskets go, but nothing that was bought there. */
@@ -220,7 +220,7 @@ export class SupplierBaskets {
       extTransaction: group,
     };
     const { id } =
-      former?.status === 'suggested'
+      former && isUnbought(former)
         ? this.orders.merge({ ...fields, id: former.id })
         : this.orders.insert({
             ...readRecord(partOrderFields, {

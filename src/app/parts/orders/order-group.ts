@@ -3,7 +3,7 @@ import { PartsService } from '#core/clients/parts.service';
 import { injectRead } from '#core/read';
 import type { OrderSearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import type { OrderFilter, PartOrder } from '#model/part-order';
+import { isUnbought, type OrderFilter, type PartOrder } from '#model/part-order';
 import { OrderStore } from './order-store';
 
 export interface GroupedOrder {
@@ -24,7 +24,7 @@ export function searchFor(order: Group): OrderSearchData['data'] | null {
     return extTransaction ? { ...any, supplier: null, status: 'any', transactionGroup: extTransaction } : null;
   }
   if (!isNapa(order) || !supplier) return null;
-  if (status === 'suggested') return { ...any, supplier, status, transactionGroup: null };
+  if (isUnbought(order)) return { ...any, supplier, status, transactionGroup: null };
   return transactionGroup ? { ...any, supplier, status: null, transactionGroup, exactMatch: true } : null;
 }
 
@@ -58,7 +58,7 @@ export class OrderGroup {
   readonly rows = linkedSignal<PartOrder[], GroupedOrder[]>({
     source: () => {
       const stored = this.store.stored();
-      const isBought = this.isNapa() && !!stored && stored.status !== 'suggested';
+      const isBought = this.isNapa() && !!stored && !isUnbought(stored);
       const others = this.search() ? this.found.value().filter(({ id }) => id !== stored?.id) : [];
       return isBought ? others.filter(({ poNumber }) => poNumber === stored.poNumber) : others;
     },

@@ -6,7 +6,7 @@ import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import type { NexpartBasketRequest } from '#model/part';
-import type { PartOrder } from '#model/part-order';
+import { isUnbought, type PartOrder } from '#model/part-order';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -49,18 +49,19 @@ export class OrderPurchase {
     const order = { supplierCode: this.store.supplierCode(), extTransaction };
     return roadFor(order, this.store.supplier(), this.details.storePage());
   });
+  readonly isUnbought = computed(() => isUnbought(this.store.form()));
   readonly isBought = computed(() => {
     const order = this.store.stored();
-    return !!order && order.status !== 'suggested' && verdictOf(order)?.code === 'OK';
+    return !!order && !isUnbought(order) && verdictOf(order)?.code === 'OK';
   });
   readonly isOffered = computed(() => {
     const hasPage = this.road() !== 'STORE' || !!this.details.storePage();
-    return this.store.form().status === 'suggested' && hasPage && !this.isRunning();
+    return this.isUnbought() && hasPage && !this.isRunning();
   });
   /** What the supplier said last, as long as the order waits for somebody. */
   readonly lastWord = computed(() => {
     const order = this.store.stored();
-    const verdict = order?.status === 'suggested' && !this.isRunning() ? verdictOf(order) : null;
+    const verdict = order && isUnbought(order) && !this.isRunning() ? verdictOf(order) : null;
     return verdict?.code === 'OK' ? '' : (verdict?.description ?? '');
   });
 
@@ -173,10 +174,10 @@ export class OrderPurchase {
 
   /** What the supplier says; nothing where it wasn't asked. */
   private async tryOnce(others: PartOrder[]): Promise<PartOrder[] | undefined> {
-    const isOpen = this.store.form().status === 'suggested';
+    const isOpen = this.isUnbought();
     const order = isOpen ? await this.prepare() : this.store.stored();
     // Somebody else has dealt with it meanwhile, as the screen now says.
-    if (!order || (isOpen && order.status !== 'suggested')) return undefined;
+    if (!order || (isOpen && !isUnbought(order))) return undefined;
     if (isOpen && verdictOf(order)) return [order];
 
     this.step.set('LBL.AUTOPART.ORDERING');

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isUnbought } from '#model/part-order';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { OrderGroup } from '../order-group';
@@ -35,7 +36,7 @@ import { OrderGroup } from '../order-group';
                     #box
                     type="checkbox"
                     [checked]="row.isIncluded"
-                    [disabled]="row.order.status !== 'suggested'"
+                    [disabled]="!isUnbought(row.order)"
                     (change)="group.include(row, box.checked)"
                   />
                   <span class="on-phone">{{ 'LBL.PURCHASE.INCLUDE' | translate }}</span>
@@ -100,4 +101,5 @@ import { OrderGroup } from '../order-group';
 })
 export class OrderGroupComponent {
   protected readonly group = inject(OrderGroup);
+  protected readonly isUnbought = isUnbought;
 }

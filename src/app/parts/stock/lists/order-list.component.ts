@@ -7,12 +7,12 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PageQuery } from '#model/page';
-import type { OrderFilter, PartOrder } from '#model/part-order';
+import { chosenStatuses, type OrderFilter, type PartOrder } from '#model/part-order';
 import { DayPipe } from '#shared/controls/day.pipe';
 import type { Column } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { partsVideo } from '../stock-help';
-import { orderLook } from './order-look';
+import { orderLooks } from './order-look';
 import { injectPartColumns, injectPartList } from './part-list';
 import { PartListComponent } from './part-list.component';
 
@@ -38,7 +38,7 @@ export class OrderListComponent {
   private readonly task = injectTask();
 
   protected readonly videoHelpButtons = partsVideo;
-  protected readonly lookOf = orderLook;
+  protected readonly looks = orderLooks;
   protected readonly phoneRow = `
     "number maker status open"
     "supplier supplier cost open"
@@ -84,7 +84,7 @@ export class OrderListComponent {
         name: 'status',
         options: () => [
           { value: 'any', isAll: true, label: `${STATUS}ANY` },
-          ...['suggested', 'paid', 'shipped', 'received'].map((value) => ({
+          ...chosenStatuses.map((value) => ({
             value,
             label: STATUS + value.toUpperCase(),
           })),

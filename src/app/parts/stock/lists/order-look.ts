@@ -1,12 +1,11 @@
 import type { OrderStatus } from '#model/part-order';
 
 /** Only what is still to come has a colour. */
-export function orderLook(status: OrderStatus): string {
-  const looks: { [status in OrderStatus]?: string } = {
-    suggested: 'warn',
-    paid: 'info',
-    shipped: 'info',
-    canceled: 'canceled',
-  };
-  return looks[status] ?? '';
-}
+export const orderLooks: Record<OrderStatus, string> = {
+  suggested: 'warn',
+  paid: 'info',
+  shipped: 'info',
+  received: '',
+  canceled: 'canceled',
+  noord_income: '',
+};
