@@ -127,6 +127,8 @@ async function open(page: Page, shop: TestShop, address: string, quote: object):
 for (const [address, failures] of Object.entries(screens)) {
   test(`a request that fails on ${address} is told, takes nothing away and ends`, async ({ page, shop }) => {
     test.setTimeout(300_000);
+    // What a case leaves typed would be back in the next one.
+    await page.addInitScript(() => sessionStorage.clear());
     await shop.signIn(page);
     const { id: ownerId } = await shop.findCustomer(page);
     const { vehicle, repairId } = await shop.findQuote(page);
