@@ -3,6 +3,7 @@ import { dirname } from 'node:path';
 import { Access } from './frame/access.ts';
 import { createApp } from './frame/app.ts';
 import { Broker } from './frame/broker.ts';
+import { lock } from './frame/lock.ts';
 import { Store } from './frame/store.ts';
 import { seed } from './seed/seed.ts';
 import { workers } from './seed/workers.ts';
@@ -16,6 +17,7 @@ export interface RunningServer {
 
 export async function startServer(settings: Settings): Promise<RunningServer> {
   if (settings.data !== ':memory:') mkdirSync(dirname(settings.data), { recursive: true });
+  const unlock = lock(settings.data);
   const store = new Store(settings.data);
   await seed(store, settings.demoPasscode);
   const access = new Access(store);
@@ -29,12 +31,17 @@ export async function startServer(settings: Settings): Promise<RunningServer> {
   const stop = async () => {
     await Promise.all([app.close(), broker.stop()]);
     store.close();
+    unlock();
   };
   return { address, broker, stop };
 }
 
 if (import.meta.main) {
-  const server = await startServer(settings);
+  const server = await startServer(settings).catch((error: Error & { code?: string }) => {
+    const file = error.code === 'ERR_SQLITE_ERROR' ? `${settings.data}: ` : '';
+    console.error(`Korvex can't start. ${file}${error.message}`);
+    process.exit(1);
+  });
   const [worker] = workers;
   const address = server.address.replace('//127.0.0.1:', '//localhost:');
   console.log(`Korvex is ready: ${address}

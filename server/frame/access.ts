@@ -4,6 +4,7 @@ import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#mo
 import { Failure } from './failure.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
+import { Turns } from './turns.ts';
 
 interface Session extends HasId {
   /** Only the token's hash is kept. */
@@ -44,7 +45,13 @@ const TEMPORARY_LEAST = DAY / 24;
 const tooManySent = () =>
   new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_SENT', 'Several passwords have been sent already. Use the latest one.');
 
-const derive = promisify<string, string, number, Buffer>(scrypt);
+/** Two at a time: each takes one of the few threads that lists are compressed in, too. */
+const lanes = new Turns();
+let lane = 0;
+function derive(passcode: string, salt: string): Promise<Buffer> {
+  lane = 1 - lane;
+  return lanes.take(String(lane), () => promisify<string, string, number, Buffer>(scrypt)(passcode, salt, 32));
+}
 
 /** Letters and digits only: the token also stands in addresses. */
 export function randomText(length: number): string {
@@ -164,11 +171,11 @@ function temporaryOnes(stored: Passcode | undefined): Temporary[] {
 
 export async function hashed(passcode: string): Promise<Hashed> {
   const salt = randomText(16);
-  return { salt, hash: (await derive(passcode, salt, 32)).toString('hex') };
+  return { salt, hash: (await derive(passcode, salt)).toString('hex') };
 }
 
 async function matches(passcode: string, stored: Partial<Hashed> | undefined): Promise<boolean> {
-  const hash = await derive(passcode, stored?.salt ?? '', 32);
+  const hash = await derive(passcode, stored?.salt ?? '');
   return !!stored?.hash && timingSafeEqual(hash, Buffer.from(stored.hash, 'hex'));
 }
 

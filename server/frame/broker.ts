@@ -1,6 +1,6 @@
-import { createServer, type Server } from 'node:http';
+import { createServer, type IncomingMessage, type Server } from 'node:http';
 import { Aedes } from 'aedes';
-import { createWebSocketStream, WebSocketServer } from 'ws';
+import { createWebSocketStream, type WebSocket, WebSocketServer } from 'ws';
 import type { NotificationMessage } from '#model/notification';
 
 /** Who a token belongs to. */
@@ -9,6 +9,11 @@ export type ShopOfToken = (token: string) => number | undefined;
 export interface Notifier {
   notifyShop(shopId: number, message: NotificationMessage): void;
 }
+
+/** In all that a client sends, in bytes: it greets, subscribes, and confirms the notices of many a day. */
+const MOST_SENT = 256 * 1024;
+/** Connections that have not signed in yet. */
+const MOST_GREETING = 100;
 
 /** The channel of live notices: a client hears its own shop's topic and may publish nothing. */
 export class Broker implements Notifier {
@@ -23,10 +28,13 @@ export class Broker implements Notifier {
   async start(host: string, port: number): Promise<number> {
     const tokens = new WeakMap<object, string>();
     const shopOf = (client: object) => this.shopOfToken(tokens.get(client) ?? '');
+    const greeting = new Map<IncomingMessage | undefined, WebSocket>();
     const mqtt = await Aedes.createBroker({
       authenticate: (client, _user, password, done) => {
         tokens.set(client, password?.toString() ?? '');
-        done(null, shopOf(client) !== undefined);
+        const isSignedIn = shopOf(client) !== undefined;
+        if (isSignedIn) greeting.delete(client.req);
+        done(null, isSignedIn);
       },
       authorizeSubscribe: (client, subscription, done) => {
         const allowed = !!client && subscription.topic === topicOf(shopOf(client));
@@ -37,8 +45,22 @@ export class Broker implements Notifier {
       authorizePublish: (_client, _packet, done) => done(new Error('Clients only listen')),
     });
     const server = createServer();
-    const sockets = new WebSocketServer({ server, handleProtocols: (protocols) => [...protocols][0] ?? false });
+    const sockets = new WebSocketServer({
+      server,
+      maxPayload: MOST_SENT,
+      verifyClient: ({ req }: { req: IncomingMessage }) => isOwnPage(req),
+      handleProtocols: (protocols) => [...protocols][0] ?? false,
+    });
     sockets.on('connection', (socket, request) => {
+      greeting.set(request, socket);
+      socket.on('close', () => greeting.delete(request));
+      // The oldest one gives way: whoever greets at once is never kept out.
+      if (greeting.size > MOST_GREETING) [...greeting.values()][0].terminate();
+      let sent = 0;
+      socket.on('message', (data: Buffer) => {
+        sent += data.length;
+        if (sent > MOST_SENT) socket.terminate();
+      });
       const stream = createWebSocketStream(socket);
       stream.on('error', () => socket.terminate());
       mqtt.handle(stream, request);
@@ -70,6 +92,12 @@ export class Broker implements Notifier {
       await new Promise((resolve) => server.close(resolve));
     }
   }
+}
+
+/** A page of another site could connect as well; the device apps' pages come from the device itself. */
+function isOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
+  const name = origin && URL.parse(origin)?.hostname;
+  return !origin || name === 'localhost' || name === URL.parse(`http://${host}`)?.hostname;
 }
 
 function topicOf(shopId: number | undefined): string {

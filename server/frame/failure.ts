@@ -31,6 +31,8 @@ export const notFound = () => new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', 'The
 export const noSuchRequest = () =>
   new Failure(404, 'SYSTEM.ERROR', 'NO_SUCH_REQUEST', 'The server does not know this request.');
 export const tooLarge = () => new Failure(413, 'SYSTEM.ERROR', 'TOO_LARGE', 'This is more than can be sent at once.');
+export const cannotSave = () =>
+  new Failure(507, 'SYSTEM.ERROR', 'CANNOT_SAVE', 'Nothing can be saved: the disk is full, or its file is in use.');
 export const invalid = (message: string) => new Failure(400, 'SYSTEM.ERROR', 'INVALID_REQUEST', message);
 export const denied = () => new Failure(403, 'ACCESS.ERROR', 'ACCESS_VIOLATION', 'You may not do this.');
 export const signedOut = () =>

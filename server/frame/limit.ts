@@ -4,16 +4,17 @@ const MINUTE = 60_000;
 export class Limit {
   private readonly most: number;
   private counts = new Map<string, number>();
-  private since = Date.now();
+  /** By a clock that nobody sets back. */
+  private since = performance.now();
 
   constructor(most: number) {
     this.most = most;
   }
 
   isReached(who: string): boolean {
-    if (Date.now() - this.since > MINUTE) {
+    if (performance.now() - this.since > MINUTE) {
       this.counts.clear();
-      this.since = Date.now();
+      this.since = performance.now();
     }
     return (this.counts.get(who) ?? 0) >= this.most;
   }

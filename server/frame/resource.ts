@@ -201,7 +201,12 @@ function singleTexts(query: unknown): Record<string, string> {
 }
 
 type Handler = (call: Call) => unknown;
-export type Method = (path: string, caller: Caller, handler: Handler, options?: typeof UPLOAD) => void;
+interface RouteOptions {
+  bodyLimit?: number;
+  /** Its answer is not kept for a request that comes again: the sender has yet to prove who it is. */
+  isSecret?: boolean;
+}
+export type Method = (path: string, caller: Caller, handler: Handler, options?: RouteOptions) => void;
 export type PageHandler = (request: FastifyRequest, reply: FastifyReply) => unknown;
 
 /** For routes that take files; all others take a megabyte. */

@@ -1,7 +1,7 @@
 import type { SignInRequest, Worker } from '#model/worker';
 import { Failure } from '../frame/failure.ts';
 import { Limit } from '../frame/limit.ts';
-import type { Resource } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { Turns } from '../frame/turns.ts';
 
@@ -11,27 +11,30 @@ const tooManyTries = () => new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_TRIES', 'T
 
 const resource: Resource = ({ get, getAndChange, post, access }) => {
   const wrongTries = new Limit(10);
+  const wrongTriesOfAll = new Limit(50);
   const turns = new Turns();
 
-  post('/auth/worker/login', 'ANYBODY', (call) => {
+  const signIn = (call: Call) => {
     const { phoneNumber, password } = call.body<Partial<SignInRequest>>();
     const phone = digitsOf(phoneNumber);
     // Whoever guesses elsewhere keeps nobody out.
     const who = `${phone} ${call.sender}`;
     // One after the other: then only wrong ones count, however many come at once.
-    return turns.take(who, async () => {
-      if (wrongTries.isReached(who)) throw tooManyTries();
+    return turns.take(call.sender, async () => {
+      if (wrongTries.isReached(who) || wrongTriesOfAll.isReached(call.sender)) throw tooManyTries();
       const worker = access.workerByPhone(phone);
       const passcode = await access.findPasscode(worker?.id ?? 0, String(password ?? ''));
       if (!worker || !passcode) {
         wrongTries.count(who);
+        wrongTriesOfAll.count(call.sender);
         throw wrongCredentials();
       }
       wrongTries.forget(who);
       const token = access.signIn(worker, passcode === 'TEMPORARY');
       return { ...access.workerOf(token)!, token } satisfies Worker;
     });
-  });
+  };
+  post('/auth/worker/login', 'ANYBODY', signIn, { isSecret: true });
 
   get('/auth/worker/check', 'ANYBODY', (call) => call.isSignedIn);
 

@@ -31,6 +31,7 @@ it.each<[method: string, path: string, body: unknown, status: number, code?: str
   ['PUT', '/shop', { id: grace.worker.shopId, addressCountry: 'constructor' }, 200],
   ['PUT', '/repair', { id: repairId, invoice: '99999999999999999999' }, 400],
   ['PUT', '/owner', { id: ownerId, nameLast: 'x'.repeat(2_000_000) }, 413, 'TOO_LARGE'],
+  ['POST', '/report/uploadInventory', 'x'.repeat(36_000_000), 413, 'TOO_LARGE'],
   ['POST', '/shop/logo', 'eA'.repeat(1_000_000), 400, 'INVALID_REQUEST'],
   ['GET', '/owner/newsletter', undefined, 404, 'NO_SUCH_REQUEST'],
   ['GET', '/owners', undefined, 404, 'NO_SUCH_REQUEST'],
