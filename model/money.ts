@@ -5,6 +5,9 @@ export function toCents(amount: number): number {
   return Math.round(Number((amount * 100).toPrecision(13)));
 }
 
+/** The amount in whole cents, as it is paid. */
+export const roundCents = (amount: number): number => toCents(amount) / 100;
+
 /** What a repair's customer still owes, or has paid too much. */
 export function balanceOf({ totalAmount, amountPaid }: Pick<Repair, 'totalAmount' | 'amountPaid'>): number {
   return (toCents(totalAmount) - toCents(Number(amountPaid) || 0)) / 100;

@@ -33,6 +33,9 @@ export interface Owner {
   vehicles?: Vehicle[];
 }
 
+/** Empty for a customer without one: what stands for no phone is none. */
+export const realPhone = (phone: string | null | undefined): string => (phone?.startsWith('T') ? '' : (phone ?? ''));
+
 /** What ties an owner to the shop: the customer's parts prices and labor rates. */
 export interface OwnerConnection {
   id: number | null;

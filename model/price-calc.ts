@@ -11,6 +11,17 @@ export interface PriceCalc {
   supplierId: string;
 }
 
+/** The one made for that supplier, else the shop's own. An account with NAPA has its id behind the name: "NAPA-12". */
+export function usualCalc(calcs: readonly PriceCalc[], supplierCode: string | null | undefined): PriceCalc | undefined {
+  const names = [supplierCode, supplierCode?.split('-')[0]];
+  const choices = calcs.filter(({ relatedTo }) => relatedTo !== 'C').sort((one, other) => one.id - other.id);
+  return (
+    choices.find(({ supplierId }) => supplierId && names.includes(supplierId)) ??
+    choices.find(({ relatedTo }) => relatedTo === 'D') ??
+    choices[0]
+  );
+}
+
 /** None, down to the whole amount, and that plus 0.50, 0.99 or 1.00. */
 export const priceRoundings = ['none', '0.00', '0.50', '0.99', '1.00'] as const;
 export type PriceRounding = (typeof priceRoundings)[number];

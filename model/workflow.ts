@@ -11,6 +11,8 @@ export const workflowSteps = [
   'FINISHED',
 ] as const;
 export type WorkflowStep = (typeof workflowSteps)[number];
+/** Every repair passes through the others. */
+export const optionalSteps: readonly WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 
 export type WorkflowStepStatus = 'NOT_YET' | 'PROCESS' | 'DONE_IN_TIME' | 'DONE_OVERDUE';
 

@@ -1,5 +1,6 @@
+import { roundCents } from '#model/money';
 import { Dice } from '../seed/dice.ts';
-import { type CataloguePart, toCents } from './parts.ts';
+import type { CataloguePart } from './parts.ts';
 
 /** What one supplier says about a part today. */
 export interface Offer {
@@ -69,8 +70,8 @@ export function offerOf(supplierId: string, part: CataloguePart, day = new Date(
   const qty = stores[0]?.qty ?? 0;
   return {
     supplierId,
-    cost: toCents(part.cost * level),
-    list: toCents(part.list * level),
+    cost: roundCents(part.cost * level),
+    list: roundCents(part.list * level),
     core: part.core,
     qty,
     warehouseQty: dice.between(stores.length ? 0 : 3, 40),

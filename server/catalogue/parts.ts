@@ -1,3 +1,4 @@
+import { roundCents } from '#model/money';
 import { type CarConfiguration, findCars } from '../cars/cars.ts';
 import { carsAt, choiceAt, type Level, levelAt, placeFor } from './applications.ts';
 import { pictureOf } from './drawings.ts';
@@ -56,12 +57,11 @@ const markups: [from: number, factor: number][] = [
   [20, 1.7],
   [0, 2],
 ];
-export const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** Dollars that the shop pays for one. */
 export function costOf({ price, size, luxury, grades: choice }: Kind, level: Level, grade: Grade): number {
   const factor = qualitiesOf.get(choice)![grade]?.factor ?? 1;
-  return toCents(price * (1 + (size - 1) * level.share) * (level.isLuxury ? luxury : 1) * factor);
+  return roundCents(price * (1 + (size - 1) * level.share) * (level.isLuxury ? luxury : 1) * factor);
 }
 
 function partOf(sort: Sort, level: Level): CataloguePart {
@@ -83,7 +83,7 @@ function partOf(sort: Sort, level: Level): CataloguePart {
     category: code,
     unit: kind.unit,
     cost,
-    list: toCents(cost * markups.find(([from]) => cost >= from)![1]),
+    list: roundCents(cost * markups.find(([from]) => cost >= from)![1]),
     core: kind.core ?? null,
     warranty: kind.warranty,
     place: kind.place,

@@ -1,6 +1,6 @@
 import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
 import { personName } from '#model/names';
-import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { fullAddress } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
@@ -59,7 +59,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const owner = ownerOf(repair);
     const wanted = formerOwnerId ?? call.body<Partial<ChatMessage>>().ownerId;
     if (wanted && wanted !== (owner?.id ?? PLACEHOLDER_OWNER_ID)) throw soldMeanwhile();
-    const phone = owner && !owner.phone.startsWith('T') ? owner.phone : '';
+    const phone = realPhone(owner?.phone);
     if (mediaType === 'KVX_MSG' && !owner) throw noCustomer();
     if (mediaType === 'EMAIL' && !owner?.email) throw noEmail();
     if (mediaType === 'SMS' && !phone) throw noPhone();

@@ -1,6 +1,6 @@
 import { computeTotals } from './totals.ts';
 import { plainNumber } from '#model/amounts';
-import type { Owner } from '#model/owner';
+import { type Owner, realPhone } from '#model/owner';
 import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
@@ -127,7 +127,7 @@ function firstNumber(cell: string): string {
 const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>
   [nameFirst, nameLast, companyName].map(fold).join('\n');
 
-const hasPhone = ({ phone }: Owner) => !phone.startsWith('T');
+const hasPhone = ({ phone }: Owner) => !!realPhone(phone);
 
 /** 24 is 2024, 98 is 1998: no car and no invoice is from the years to come. */
 function wholeYear(year: number): number {

@@ -1,5 +1,5 @@
 import { type LoyaltyReason, loyaltyReasons, type LoyaltyRule, validURL } from '#model/loyalty';
-import type { Owner } from '#model/owner';
+import { type Owner, realPhone } from '#model/owner';
 import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
@@ -75,7 +75,7 @@ export class Loyalty {
     const own = isNew ? config?.textIntroduction : config?.textStatus;
     const usual = `LBL.LOYALTY_CONFIGURATION.${isNew ? 'INTRODUCTION' : 'UPDATED'}`;
     const text = `${own || translator(language?.toUpperCase())(usual)}\n${link}`;
-    const phone = customer.phone.startsWith('T') ? '' : customer.phone;
+    const phone = realPhone(customer.phone);
     const subject = this.store.open(shopTable).get(shopId)!.companyName;
     if (phone) outbox.send({ mediaType: 'SMS', to: phone, text });
     else if (email) outbox.send({ mediaType: 'EMAIL', to: email, subject, text });

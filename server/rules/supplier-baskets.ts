@@ -1,6 +1,7 @@
 import { listPrice } from '#model/list-price';
 import type { NexpartBasketRequest, NexpartQuery } from '#model/part';
 import { isUnbought } from '#model/part-order';
+import { usualCalc } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
@@ -238,14 +239,8 @@ export class SupplierBaskets {
     return this.stock.settle(this.orders.merge({ id, ...bought }), true);
   }
 
-  /** By the calculation for that supplier, or else by the shop's own. */
   private priceFor(shopId: number, supplierCode: string, cost: number) {
-    const calcs = this.store
-      .open(priceCalcTable)
-      .find({ shopId })
-      .filter(({ relatedTo }) => relatedTo !== 'C')
-      .sort((one, other) => one.id - other.id);
-    const calc = calcs.find(({ supplierId }) => supplierId && supplierCode.startsWith(supplierId)) ?? calcs[0];
+    const calc = usualCalc(this.store.open(priceCalcTable).find({ shopId }), supplierCode);
     const ranges = calc ? this.store.open(matrixTable).find({ pricecalcId: calc.id }) : [];
     return { pricecalcId: calc?.id ?? null, priceList: listPrice(ranges, cost) };
   }

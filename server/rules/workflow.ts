@@ -1,6 +1,6 @@
 import { kindOf } from '#model/line-kinds';
 import { type Repair, type RepairItem, repairOrderStatuses, type RepairStatus } from '#model/repair';
-import { type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { optionalSteps, type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
@@ -18,7 +18,6 @@ const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: n
 const MINUTE = 60_000;
 /** In minutes. */
 const unitOf: Record<string, number> = { MIN: 1, HOUR: 60, DAY: 24 * 60 };
-const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 
 /** How repairs pass through the shop. */
 export class Workflow {

@@ -1,7 +1,7 @@
 import { subDays } from 'date-fns/subDays';
 import type { ChatMessage } from '#model/chat';
 import { inspectionCheckFields, inspectionOtherFields, type VehicleInspection } from '#model/inspection';
-import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import {
   type PaymentMethod,
   type Repair,
@@ -318,7 +318,7 @@ class Workshop {
   /** What shop and customer have written to each other so far. */
   addTalk({ id, status, description, totalAmount, timeStarted }: Repair, { dice, vehicle }: Visit): void {
     const owner = this.owners.get(vehicle.ownerId!);
-    if (!owner || owner.phone.startsWith('T')) return;
+    if (!owner || !realPhone(owner.phone)) return;
     const [request] = description.split(';');
     const estimate = `Hi ${owner.nameFirst}, we have looked at your ${vehicle.modelName}. ${request}: the estimate is $${totalAmount.toFixed(2)}. Shall we go ahead?`;
     const talks: Partial<Record<RepairStatus, [shop: string, customer: string]>> = {

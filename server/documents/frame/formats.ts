@@ -1,3 +1,4 @@
+import { realPhone } from '#model/owner';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { LARGEST_NUMBER } from '../../frame/content.ts';
@@ -28,10 +29,9 @@ export function money(amount: number, { metricCurrency }: Pick<Shop, 'metricCurr
 }
 
 export function phone(number: string | null | undefined): string {
-  if (!number || number.startsWith('T')) return '';
-  const digits = digitsOf(number);
+  const digits = digitsOf(realPhone(number));
   const [, area, first, last] = /^1?(\d{3})(\d{3})(\d{4})$/.exec(digits) ?? [];
-  return area ? `(${area}) ${first}-${last}` : `+${digits}`;
+  return area ? `(${area}) ${first}-${last}` : digits && `+${digits}`;
 }
 
 /** With its state, which says nothing alone. */

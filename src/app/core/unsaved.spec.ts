@@ -4,14 +4,14 @@ import { Delivery } from './http/delivery';
 import { Unsaved } from './unsaved';
 
 describe('what was typed on a screen', () => {
-  const screen = { name: '', passcode: '' };
+  const screen: object & { name: string } = { name: '' };
   let server: string;
   let isOnline: boolean;
   let unsaved: Unsaved;
   const ask = vi.fn(async () => false);
 
   function open() {
-    Object.assign(screen, { name: '', passcode: '' });
+    Object.assign(screen, { name: '', passcode: '', login: null });
     const close = unsaved.add(
       'person',
       {
@@ -65,13 +65,18 @@ describe('what was typed on a screen', () => {
   });
 
   it.each([
-    ['the same worker, without the secrets', 101, '/main/person/7', { name: 'Ann', passcode: '' }],
-    ['nobody else', 102, undefined, { name: '', passcode: '' }],
+    [
+      'the same worker, without the secrets',
+      101,
+      '/main/person/7',
+      { name: 'Ann', passcode: '', login: { type: 'password' } },
+    ],
+    ['nobody else', 102, undefined, { name: '', passcode: '', login: null }],
   ])('is there after another sign-in for %s', (_, id, address, typed) => {
     const signIn = (worker: number) => localStorage.setItem('workerInfo', JSON.stringify({ id: worker }));
     signIn(101);
     const leave = open();
-    Object.assign(screen, { name: 'Ann', passcode: '1234' });
+    Object.assign(screen, { name: 'Ann', passcode: '1234', login: { type: 'password', value: 'key' } });
     unsaved.keep();
     leave();
     signIn(id);

@@ -25,6 +25,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { MessageMediaType, MessagePlaceholder } from '#model/chat';
 import { personName } from '#model/names';
+import { realPhone } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { PlaceholderListComponent } from '#shared/chat/placeholder-list.component';
 import { injectStart, StartsHereDirective } from '#shared/controls/starts-here.directive';
@@ -85,6 +86,7 @@ export class MessageComponent implements OnDestroy {
   private readonly start = injectStart();
 
   protected readonly tabs = tabs;
+  protected readonly realPhone = realPhone;
   /** The way that the draft found here was to take. */
   protected readonly currentTab = linkedSignal<Tab>(() => {
     const draft = this.draft();

@@ -6,7 +6,7 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Worker } from '#model/worker';
-import type { WorkflowStep, WorkflowStepConfig } from '#model/workflow';
+import { optionalSteps, type WorkflowStepConfig } from '#model/workflow';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -17,8 +17,6 @@ import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 import { numberText, typedNumber, TypedNumberDirective } from '../typed-number';
 
-/** Every repair passes through the other steps. */
-const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 const times = ['timeExpected', 'timeWarning', 'timeAlert'] as const;
 /** The first step has no worker before it. */
 const SAME_AS_PREVIOUS = -1;

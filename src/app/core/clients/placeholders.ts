@@ -1,6 +1,6 @@
 import { format } from 'date-fns';
 import type { MessagePlaceholder, OwnerPublicToken } from '#model/chat';
-import type { Owner } from '#model/owner';
+import { type Owner, realPhone } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
@@ -40,7 +40,7 @@ const distance = (miles: number | null | undefined, { distanceUnit }: MessageLan
 const replacements: [label: string, replacement: Replacement][] = [
   ['CUSTOMER_NAME', ({ owner }) => all(owner?.nameLast, ' ', owner?.nameFirst)],
   ['CUSTOMER_FIRST_NAME', ({ owner }) => owner?.nameFirst],
-  ['CUSTOMER_PHONE', ({ owner }) => (owner?.phone?.startsWith('T') ? undefined : owner?.phone)],
+  ['CUSTOMER_PHONE', ({ owner }) => realPhone(owner?.phone)],
   ['VEHICLE', ({ vehicle }) => all(vehicle?.modelYear, ', ', vehicle?.modelMake, ' ', vehicle?.modelName)],
   [
     'PUBLIC_LINK',

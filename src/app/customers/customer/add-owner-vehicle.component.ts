@@ -11,7 +11,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { personName, vehicleName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -25,7 +25,7 @@ import { ScreenComponent } from '#shared/screen/screen.component';
 import { customersHelp } from '#shared/screen/customers-help';
 import { ConfigurationChooser } from '../vehicle/configuration-chooser.service';
 import { CustomerFormComponent } from './customer-form/customer-form.component';
-import { hasPhone, isNobody } from './customer-rules';
+import { isNobody } from './customer-rules';
 import { CustomerStore } from './customer-store';
 import type { DeleteDialogComponent } from './delete-dialog/delete-dialog.component';
 import type { NewCustomer } from './hand-over';
@@ -273,7 +273,7 @@ export class AddOwnerVehicleComponent {
         startedTimeFrom: 0,
         startedTimeTo: 0,
         ownerNameLast: nameLast,
-        ownerPhone: hasPhone(phone) ? phone : '',
+        ownerPhone: realPhone(phone),
         vehicleModelMake: vehicle.modelMake,
         vehicleModelName: vehicle.modelName,
         vehicleModelYear: String(vehicle.modelYear ?? ''),
@@ -337,6 +337,6 @@ export class AddOwnerVehicleComponent {
     const phone = this.customers.phone();
     if (!this.moment.isLeft) await this.router.navigate(['/main/ownerVehicles']);
     const text = this.translate.translateRef('LBL.OWNER_VEHICLE.DELETED');
-    this.message.info('Info', text.replace('{phone}', hasPhone(phone) ? phone : ''));
+    this.message.info('Info', text.replace('{phone}', realPhone(phone)));
   }
 }

@@ -1,5 +1,5 @@
 import { phoneDigits } from '#core/phone/phone-format';
-import type { Owner, OwnerConnection } from '#model/owner';
+import { type Owner, type OwnerConnection, realPhone } from '#model/owner';
 
 export { isPartialPhone } from '#core/phone/phone-format';
 
@@ -42,11 +42,6 @@ export const emptyCustomer: CustomerFormValue = {
   otherName: '',
 };
 
-/** The server marks a customer without a phone with a number of its own. */
-export function hasPhone(phone: string | null | undefined): boolean {
-  return !!phone && !phone.startsWith('T');
-}
-
 /** Nothing in it says who is meant. */
 export function isNobody({ language: _, ...rest }: CustomerFormValue): boolean {
   return Object.values(rest).every((text) => !text.trim());
@@ -56,7 +51,7 @@ export function customerOf(owner: Partial<Owner>): CustomerFormValue {
   const known = Object.keys(emptyCustomer).map((field) => [field, String(owner[field as keyof Owner] ?? '')]);
   return {
     ...(Object.fromEntries(known) as unknown as CustomerFormValue),
-    ownerPhone: hasPhone(owner.phone) ? owner.phone! : '',
+    ownerPhone: realPhone(owner.phone),
   };
 }
 

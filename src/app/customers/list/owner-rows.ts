@@ -1,5 +1,5 @@
 import { formatPhone } from '#core/phone/phone-format';
-import type { Owner } from '#model/owner';
+import { type Owner, realPhone } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 
@@ -42,8 +42,8 @@ export function nameOf({ nameFirst, nameLast }: Owner): string {
 }
 
 /** Empty when the customer has no phone. National numbers stand without the calling code. */
-export function phoneOf({ phone }: Owner): string {
-  if (!phone || phone.startsWith('T')) return '';
+export function phoneOf(owner: Owner): string {
+  const phone = realPhone(owner.phone);
   return phone.length === 11 && phone.startsWith('1') ? phone.slice(1) : formatPhone(phone);
 }
 

@@ -71,7 +71,7 @@ export class OrderOpening {
   }
 
   private async usePrices({ pricecalcId, supplierCode }: Pick<PartOrder, 'pricecalcId' | 'supplierCode'>) {
-    await this.pricing.use(pricecalcId ?? this.pricing.usualFor(supplierCode ?? ''));
+    await this.pricing.use(pricecalcId ?? this.pricing.usualFor(supplierCode));
   }
 
   private async openNew(params: PartParams | null): Promise<boolean | number> {
@@ -91,7 +91,7 @@ export class OrderOpening {
           : undefined,
     ]);
     if (stocked || scanned) this.store.params.set(null);
-    const pricecalcId = this.pricing.usualFor(taken?.supplierCode ?? '');
+    const pricecalcId = this.pricing.usualFor(taken?.supplierCode);
     await this.pricing.use(pricecalcId);
     await this.store.record.show(null);
     this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });

@@ -5,7 +5,7 @@ import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service'
 import { PriceCalcService } from '#core/clients/price-calc.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
-import type { PriceCalc, PriceCalcMatrix } from '#model/price-calc';
+import { type PriceCalc, type PriceCalcMatrix, usualCalc } from '#model/price-calc';
 
 /** The shop's ways from a part's cost to its price, and that of the customer whom the part is for. */
 @Injectable()
@@ -39,12 +39,8 @@ export class OrderPricing {
     this.customerRanges.set(own ? ((await this.rangesOf(own.id)) ?? null) : null);
   }
 
-  /** The one made for that supplier, else the shop's first. An account with NAPA has its id behind the name: "NAPA-12". */
-  usualFor(supplierCode: string): number | null {
-    const choices = this.choices();
-    const [name] = supplierCode.split('-');
-    const own = name && choices.find(({ supplierId }) => supplierId === supplierCode || supplierId === name);
-    return (own || choices[0])?.id ?? null;
+  usualFor(supplierCode: string | null | undefined): number | null {
+    return usualCalc(this.all(), supplierCode)?.id ?? null;
   }
 
   /** False when its ranges can't be had, or another one was chosen meanwhile. */

@@ -6,7 +6,7 @@ import { PlatformService } from '#core/device/platform.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { personName, vehicleName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -49,10 +49,7 @@ export class HeaderComponent {
     return owner && owner.id > PLACEHOLDER_OWNER_ID ? owner : null;
   });
   protected readonly ownerName = computed(() => personName(this.owner()));
-  protected readonly phone = computed(() => {
-    const phone = this.owner()?.phone ?? '';
-    return phone.startsWith('T') ? '' : phone;
-  });
+  protected readonly phone = computed(() => realPhone(this.owner()?.phone));
   protected readonly vehicle = computed(() => {
     const { licensePlate, vin } = this.store.vehicle() ?? {};
     const plate = licensePlate ? ` - LP: ${licensePlate}` : '';

@@ -6,7 +6,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
-import { type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { isUnapproved } from '#shared/lines/rules/line-status';
 import { ConfirmService } from '#shared/message/confirm.service';
@@ -16,8 +16,6 @@ import { CustomerHandOver } from '../header/customer-hand-over';
 import { OwnerNotices } from '../owner-notices';
 import { obstacleOf } from './status-rules';
 
-/** Steps that a shop can do without. */
-const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
 
 /** What moves the repair on: the user's buttons, new lines, and the server, of which the customer is told. */

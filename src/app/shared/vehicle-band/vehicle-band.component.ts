@@ -6,7 +6,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { personName, vehicleName } from '#model/names';
-import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { DistanceInputComponent } from '../distance-input/distance-input.component';
@@ -60,8 +60,7 @@ export class VehicleBandComponent {
   protected readonly customer = computed(() => (this.isWithoutCustomer() ? null : this.owner()));
   protected readonly ownerName = computed(() => personName(this.owner()));
   protected readonly phoneNumber = computed(() => {
-    const phone = this.owner()?.phone ?? '';
-    if (phone.startsWith('T')) return '';
+    const phone = realPhone(this.owner()?.phone);
     return phone.length === 11 && phone.startsWith('1') ? phone.slice(1) : phone;
   });
   protected readonly wholeTitle = computed(() => {

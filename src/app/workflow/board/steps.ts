@@ -1,13 +1,11 @@
 import { repairOrderStatuses, type RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
-import { type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
 
 const MINUTE = 60_000;
 
 /** A step as a row shows it; what the server has said nothing about has only a name. */
 export type ShownStep = Partial<WorkflowStepState> & Pick<WorkflowStepState, 'step' | 'inactive'>;
-
-const optionalSteps: WorkflowStep[] = ['CHECK', 'PART_DELIVERY', 'WAIT_TECHNICIAN'];
 
 /** All seven, in their order. */
 export function allSteps(known: WorkflowStepState[] | undefined): ShownStep[] {

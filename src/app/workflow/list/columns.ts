@@ -1,6 +1,7 @@
 import { computed, type Signal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { formatPhone } from '#core/phone/phone-format';
+import { realPhone } from '#model/owner';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import type { Worker } from '#model/worker';
 import type { Column } from '#shared/list/column';
@@ -88,5 +89,5 @@ export function nameOf({ firstName, lastName }: ProcessRepair): string {
 
 /** Empty when the customer has none. */
 export function phoneOf({ phone }: ProcessRepair): string {
-  return phone && !phone.startsWith('T') ? formatPhone(phone, true) : '';
+  return formatPhone(realPhone(phone), true);
 }

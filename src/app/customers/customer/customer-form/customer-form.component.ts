@@ -4,6 +4,7 @@ import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { realPhone } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { markRefused } from '#shared/controls/mark-refused';
@@ -55,7 +56,7 @@ export class CustomerFormComponent {
     ...(inject(ReferenceService).getReferences('LBL.CUSTOM.LANGUAGES') || []),
     ...LANGUAGE_CODES,
   ];
-  protected readonly isWithoutPhone = computed(() => this.customers.phone().startsWith('T'));
+  protected readonly isWithoutPhone = computed(() => !!this.customers.phone() && !realPhone(this.customers.phone()));
   private readonly phoneInput = viewChild(PhoneInputComponent);
   private readonly email = viewChild.required<ElementRef<HTMLElement>>('email');
 

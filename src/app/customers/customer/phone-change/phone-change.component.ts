@@ -2,6 +2,7 @@ import { DialogRef } from '@angular/cdk/dialog';
 import { afterNextRender, Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { realPhone } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -37,6 +38,7 @@ export class PhoneChangeComponent {
   readonly country = input<number>();
   private readonly dialog = inject<DialogRef<PhoneChange>>(DialogRef);
 
+  protected readonly realPhone = realPhone;
   protected readonly newPhone = new TypedPhone();
   protected readonly otherPhone = new TypedPhone();
   private readonly firstField = viewChild.required(PhoneInputComponent);

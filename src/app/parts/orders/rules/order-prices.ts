@@ -1,5 +1,5 @@
 import { listPrice } from '#core/clients/list-price';
-import { toCents } from '#core/clients/money';
+import { roundCents } from '#model/money';
 import type { PriceCalcMatrix } from '#model/price-calc';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 import type { OrderForm } from './order-form';
@@ -12,15 +12,14 @@ export interface Amounts {
   cost: number;
 }
 
-const cents = (amount: number) => toCents(amount) / 100;
 const money = (text: string) => readNumber(text, true) ?? 0;
 const count = (text: string) => readNumber(text) ?? 0;
 
 export function amountsOf(form: OrderForm): Amounts {
   const qty = count(form.qty);
-  const amount = cents(money(form.priceUnit) * qty);
-  const total = cents(amount + money(form.priceShipping) + money(form.priceTax) + money(form.priceFee));
-  return { amount, total, cost: qty ? cents(total / qty) : 0 };
+  const amount = roundCents(money(form.priceUnit) * qty);
+  const total = roundCents(amount + money(form.priceShipping) + money(form.priceTax) + money(form.priceFee));
+  return { amount, total, cost: qty ? roundCents(total / qty) : 0 };
 }
 
 const withSellPrice = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm => ({
@@ -30,7 +29,7 @@ const withSellPrice = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm =>
 
 /** What containers hold. Pieces are counted by themselves. */
 function withQuantity(form: OrderForm): OrderForm {
-  const units = cents(count(form.containerSize) * count(form.qtyContainer));
+  const units = roundCents(count(form.containerSize) * count(form.qtyContainer));
   return form.qtyUom !== 'EA' && units > 0 && units !== count(form.qty) ? { ...form, qty: String(units) } : form;
 }
 

@@ -27,6 +27,7 @@ describe('the price of an offer', () => {
     ['in the cheapest range', 'EBAY', null, 3.6, 7.2],
     ['in the dearest range', 'EBAY', null, 612.4, 826.74],
     ["by the supplier's own rule", 'NAPA', null, 30.6, 48.96],
+    ["by the supplier's rule at one of its stores", 'NAPA-12', null, 30.6, 48.96],
     ["by the customer's own rule, also at that supplier", 'NAPA', 3, 30.6, 38.25],
     ["by the shop's rule when the customer's is gone", 'EBAY', 9, 30.6, 52.02],
   ])('follows %s', (_case, supplierId, pricecalcId, cost, price) => {

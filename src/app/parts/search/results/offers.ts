@@ -1,7 +1,7 @@
 import { textPairs } from '#core/clients/part-texts';
 import type { ExtendedRecord, PartAvailability, PartOrderType, PartSearchRecord, PartSpec } from '#model/part';
 import type { PartOrder } from '#model/part-order';
-import type { PriceCalcMatrix, PriceCalcWithMatrix } from '#model/price-calc';
+import { type PriceCalcMatrix, type PriceCalcWithMatrix, usualCalc } from '#model/price-calc';
 import type { PartSupplier, ShopSupplier } from '#model/supplier';
 import { offeredBy } from '../sources';
 
@@ -90,10 +90,13 @@ export function rangesFor(
   supplierId: string,
   { calculations, pricecalcId }: PriceRules,
 ): PriceCalcMatrix[] | undefined {
+  const usual = usualCalc(
+    calculations.map(({ priceCalc }) => priceCalc),
+    supplierId,
+  );
   const found =
     calculations.find(({ priceCalc }) => priceCalc.relatedTo === 'C' && priceCalc.id === pricecalcId) ??
-    calculations.find(({ priceCalc }) => priceCalc.supplierId === supplierId) ??
-    calculations.find(({ priceCalc }) => priceCalc.relatedTo === 'D');
+    calculations.find(({ priceCalc }) => priceCalc === usual);
   return found?.algorithm;
 }
 

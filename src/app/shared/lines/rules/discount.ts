@@ -1,5 +1,5 @@
-import { toCents } from '#core/clients/money';
 import { lineAmount } from '#model/amounts';
+import { roundCents } from '#model/money';
 import type { RepairItem } from '#model/repair';
 
 export type DiscountType = 'Absolute' | 'All' | 'Last';
@@ -34,7 +34,7 @@ export const discounted = <T extends Counted>(lines: readonly T[], { type }: Pic
 export function discountSum(lines: readonly Counted[], type: DiscountType, percent: number): number {
   const counted = type === 'All' ? lines : lines.slice(-1);
   const price = counted.reduce((sum, line) => sum + lineAmount(line, 6), 0);
-  return toCents((price * percent) / 100) / 100;
+  return roundCents((price * percent) / 100);
 }
 
 /** What the discount may be; a line that has been saved brings back what was chosen for it. */
