@@ -1,18 +1,20 @@
 const MINUTE = 60_000;
 
-/** How often somebody may do something in a minute. */
+/** How often somebody may do something in a minute, or in another time. */
 export class Limit {
   private readonly most: number;
+  private readonly time: number;
   private counts = new Map<string, number>();
   /** By a clock that nobody sets back. */
   private since = performance.now();
 
-  constructor(most: number) {
+  constructor(most: number, time = MINUTE) {
     this.most = most;
+    this.time = time;
   }
 
   isReached(who: string): boolean {
-    if (performance.now() - this.since > MINUTE) {
+    if (performance.now() - this.since > this.time) {
       this.counts.clear();
       this.since = performance.now();
     }

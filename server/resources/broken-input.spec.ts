@@ -7,6 +7,7 @@ afterAll(() => server.stop());
 const grace = await server.signIn();
 const { ownerId, vehicleId } = await grace.addCar();
 const { id: repairId } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+const [{ id: templateId }] = (await grace.get<Repair[]>(`/shop/${grace.worker.shopId}/repairTemplates`)).body;
 
 let endless: unknown = 'x';
 for (let depth = 0; depth < 500; depth++) endless = [endless];
@@ -33,6 +34,7 @@ it.each<[method: string, path: string, body: unknown, status: number, code?: str
   ['PUT', '/owner', { id: ownerId, nameLast: 'x'.repeat(2_000_000) }, 413, 'TOO_LARGE'],
   ['POST', '/report/uploadInventory', 'x'.repeat(36_000_000), 413, 'TOO_LARGE'],
   ['POST', '/shop/logo', 'eA'.repeat(1_000_000), 400, 'INVALID_REQUEST'],
+  ['GET', `/repair/${templateId}/addRepairTemplate?templateId=${templateId}`, undefined, 404, 'NOT_FOUND'],
   ['GET', '/owner/newsletter', undefined, 404, 'NO_SUCH_REQUEST'],
   ['GET', '/owners', undefined, 404, 'NO_SUCH_REQUEST'],
   ['GET', '/owner/9999', undefined, 404, 'NOT_FOUND'],

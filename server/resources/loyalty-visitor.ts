@@ -1,7 +1,7 @@
 import type { ShopReview } from '#model/loyalty';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
-import type { Resource } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { Loyalty } from '../rules/loyalty.ts';
 import { loyaltyPointsTable, reviewFields, reviewTable } from '../tables/loyalty.ts';
 import { ownerTable } from '../tables/owner.ts';
@@ -9,6 +9,9 @@ import { shopTable } from '../tables/shop.ts';
 
 const alreadyReviewed = () =>
   new Failure(409, 'LOYALTY.ERROR', 'ALREADY_REVIEWED', 'Your review is in already. Thank you!');
+
+/** In bytes. */
+const LONGEST_REVIEW = 20_000;
 
 /** What a customer does by a link, without a sign-in. */
 const resource: Resource = ({ get, post, store, secrets }) => {
@@ -39,7 +42,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     return true;
   });
 
-  post('/rating/create', 'ANYBODY', (call) => {
+  const review = (call: Call) => {
     const { workerId, ownerId } = call.body<Partial<ShopReview>>();
     const customer = loyalty.customerOf({ ...call.query, ownerId: String(ownerId) });
     if (!customer) throw notFound();
@@ -47,17 +50,21 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     // Another window may have been first.
     if (store.open(loyaltyPointsTable).first({ shopId, customerId: id, reason: 'REVIEW' })) throw alreadyReviewed();
     const { rating, ...texts } = readRecord(reviewFields, call.body());
-    const time = Date.now();
-    reviews.insert({
+    const written = {
       ...texts,
       rating: Math.min(100, Math.max(0, rating)),
       source: 'KVX',
       workerId: Number(workerId) || 0,
       ownerId: id,
       shopId,
-      time,
-    });
+      time: Date.now(),
+    } as const;
+    // Whoever writes again has thought better of it.
+    const former = reviews.first({ shopId, ownerId: id });
+    if (former) reviews.merge({ ...written, id: former.id });
+    else reviews.insert(written);
     return true;
-  });
+  };
+  post('/rating/create', 'ANYBODY', review, { bodyLimit: LONGEST_REVIEW });
 };
 export default resource;

@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../testing.ts';
 
@@ -5,7 +6,10 @@ const server = await startTestServer();
 afterAll(() => server.stop());
 const grace = await server.signIn('Grace');
 
-const picture = (pixel: string) => Buffer.from(`\x89PNG\r\n\x1a\n${pixel}`, 'latin1');
+const picture = (width: number) =>
+  sharp({ create: { width, height: 2, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
 const upload = (path: string, content: Buffer) => grace.send<string>('POST', path, content.toString('base64'));
 
 async function setting(appArea: string, paramName: string): Promise<unknown> {
@@ -22,15 +26,17 @@ it.each([
   ['/image/shop?type=invoice', '/image/logo/invoice/', () => setting('SH.IMAGE', 'INVOICE')],
   ['/image/shop?type=cell_logo', '/image/logo/cell_logo/', () => setting('SH.IMAGE', 'CELL_LOGO')],
 ])('%s stores, replaces and removes a picture, and screens find it', async (path, folder, storedName) => {
-  const { body: first } = await upload(path, picture('one'));
-  const { body: second } = await upload(`${path}&shopId=100`, picture('two'));
+  const { body: first } = await upload(path, await picture(20));
+  const { body: second } = await upload(`${path}&shopId=100`, await picture(3000));
   expect(await storedName()).toBe(second);
   const shown = await fetch(server.address + folder + second);
-  expect(shown.headers.get('content-type')).toBe('image/png');
-  expect(Buffer.from(await shown.arrayBuffer())).toEqual(picture('two'));
+  expect(shown.headers.get('content-type')).toBe('image/webp');
+  expect(await sharp(await shown.arrayBuffer()).metadata()).toMatchObject({ width: 1200 });
   expect((await fetch(server.address + folder + first)).status).toBe(404);
 
-  expect((await upload(path, Buffer.from('<svg onload="alert(1)"/>'))).status).toBe(400);
+  for (const other of ['<svg onload="alert(1)"/>', '\x89PNG\r\n\x1a\nbroken']) {
+    expect((await upload(path, Buffer.from(other, 'latin1'))).status).toBe(400);
+  }
   expect(await storedName()).toBe(second);
 
   await grace.send('DELETE', path);

@@ -1,6 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { notFound } from '../frame/failure.ts';
+import sharp from 'sharp';
+import { invalid, notFound } from '../frame/failure.ts';
 import { sendFile } from '../frame/files.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
@@ -18,6 +19,23 @@ const kinds = new Map<string, Kind>([
   ['invoice', { folder: '/image/logo/invoice/', setting: ['SH.IMAGE', 'INVOICE'] }],
   ['cell_logo', { folder: '/image/logo/cell_logo/', setting: ['SH.IMAGE', 'CELL_LOGO'] }],
 ]);
+
+/** In pixels: on a screen or on paper no logo is wider. */
+const WIDEST = 1200;
+const MOST_PIXELS = 50_000_000;
+
+/** Each page of a customer brings the logo with it. */
+async function madeSmall(picture: Buffer): Promise<Buffer> {
+  try {
+    const image = sharp(picture, { limitInputPixels: MOST_PIXELS });
+    const { format } = await image.metadata();
+    if (!['png', 'jpeg', 'webp'].includes(format)) throw new Error(format);
+    const size = { width: WIDEST, height: WIDEST, fit: 'inside', withoutEnlargement: true } as const;
+    return await image.rotate().resize(size).webp({ quality: 85 }).toBuffer();
+  } catch {
+    throw invalid('This is no picture that can be shown: PNG, JPEG and WebP are.');
+  }
+}
 
 const resource: Resource = ({ post, delete: remove, page, store, secrets, files }) => {
   const shops = store.open(shopTable);
@@ -39,11 +57,14 @@ const resource: Resource = ({ post, delete: remove, page, store, secrets, files 
     if (former) files.remove(shopId, folder, former);
   }
 
-  const upload = (kindOf: (call: Call) => Kind) => (call: Call) => {
+  const upload = (kindOf: (call: Call) => Kind) => async (call: Call) => {
     const kind = kindOf(call);
-    const name = files.add(call.shopId, kind.folder, call.file());
-    replace(call, kind, name);
-    return name;
+    const picture = await madeSmall(call.file());
+    return () => {
+      const name = files.add(call.shopId, kind.folder, picture);
+      replace(call, kind, name);
+      return name;
+    };
   };
   const removal = (kindOf: (call: Call) => Kind) => (call: Call) => {
     replace(call, kindOf(call), null);

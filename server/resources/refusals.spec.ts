@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { settings } from '../settings.ts';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -73,4 +74,17 @@ it.each<[string, string, string, unknown, number, string]>([
   const answer = await callers[caller].send(method, path, typeof body === 'function' ? body() : body);
   expect(answer).toMatchObject({ status, body: { status: 'ERROR', code, message: expect.any(String) } });
   expect(await state()).toEqual(before);
+});
+
+it('tells a worker no more of a stranger than a name, and only a few times', async () => {
+  const ask = async (place: number) => {
+    const query = { workerId: String(MARCUS), mediaType: 'SMS', phoneNumber: `1555555010${place}` };
+    const name = 'Eve www.evil.example/?a=1';
+    return server.as().get(`/worker/sendRequest?${new URLSearchParams({ ...query, newWorkerName: name }).toString()}`);
+  };
+  const statuses: number[] = [];
+  for (let place = 0; place < 7; place++) statuses.push((await ask(place)).status);
+  expect(statuses).toEqual([200, 200, 200, 200, 200, 429, 429]);
+  const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+  expect(outbox).toContain('Eve www evil example a (15555550104)');
 });

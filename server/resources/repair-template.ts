@@ -37,7 +37,7 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
   getAndChange('/repair/:id/addRepairTemplate', 'BY_RECORD', (call) => {
     const repair = call.own(repairTable, call.id(), 'myUpdate');
     const template = call.own(repairTable, call.query.templateId);
-    if (template.vehicleId !== TEMPLATE_VEHICLE_ID) throw notFound();
+    if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
     repairs.addItems(
       repair.id,
       repairs.itemsOf(template.id).map((item) => copyOf(item)),

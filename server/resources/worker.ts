@@ -1,6 +1,7 @@
 import { AppSection, type ExistingWorker, PermissionAction, type Worker, type WorkerPermission } from '#model/worker';
 import { hashed, permissionTable, readableCode, workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
+import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
@@ -29,6 +30,15 @@ const CODE_LIFE = 3_600_000;
 const noSuchWorker = () => new Failure(404, 'WORKER.ERROR', 'NOT_FOUND', 'There is no worker with these details.');
 const wrongCode = () =>
   new Failure(400, 'WORKER.ERROR', 'WRONG_CODE', 'This code is not valid. Check it or ask for a new one.');
+const askedOften = () =>
+  new Failure(429, 'WORKER.ERROR', 'ASKED_OFTEN', 'This worker has been asked several times already.');
+
+/** Only a name: anybody may write it, and the worker must not take it for an address or for words of ours. */
+const plainName = (typed: string) =>
+  typed
+    .replace(/[^\p{L}\p{M}'’ -]+/gu, ' ')
+    .trim()
+    .slice(0, 40);
 
 const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store, access, outbox, settings }) => {
   const staff = new Workers(store, outbox);
@@ -185,6 +195,8 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     return match;
   }
 
+  const requests = new Limit(5, CODE_LIFE);
+
   get('/worker/sendRequest', 'ANYBODY', (call) => {
     const { workerId, mediaType, phoneNumber, newWorkerName = '' } = call.query;
     const worker = workers.get(workerId);
@@ -192,8 +204,11 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     const subject = digitsOf(phoneNumber);
     if (!shop || shop.status !== 'A' || worker.type === 'OP') throw noSuchWorker();
     if (!subject) throw invalid('The phone number of the new worker is missing.');
+    const who = String(worker.id);
+    if (requests.isReached(who)) throw askedOften();
+    requests.count(who);
     const code = newCode({ workerId: worker.id, purpose: 'ACCESS', subject });
-    const values = { name: newWorkerName.slice(0, 100), phone: subject, shop: shop.companyName, code };
+    const values = { name: plainName(newWorkerName), phone: subject.slice(0, 15), shop: shop.companyName, code };
     staff.tell(worker, mediaType, 'NEWCOMER', values);
     return true;
   });

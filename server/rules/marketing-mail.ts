@@ -14,12 +14,12 @@ import {
   type StoredCampaign,
   type StoredSchedule,
 } from '../tables/marketing.ts';
-import { connectionTable, ownerTable } from '../tables/owner.ts';
+import { BIRTHDAY, connectionTable, ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { Loyalty } from './loyalty.ts';
-import { BIRTHDAY, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
+import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
 
 const DAY = 86_400_000;
 /** A server that was off doesn't write about what is long over. */
@@ -85,7 +85,7 @@ export class Mailing {
         isHidden: false,
         subject: text(`LBL.CAMPAIGN_SUBJECT.${campaign.title}`, this.placesOf(shopId)),
       })),
-      { ...BIRTHDAY, isHidden: true },
+      { ...BIRTHDAY_LETTER, isHidden: true },
     ];
     for (const { title, subject, template, isHidden, ...schedule } of supplied) {
       const known = stored.find((campaign) => campaign.title === title);
@@ -209,21 +209,22 @@ export class Mailing {
   }
 
   private greetAt(shopId: number): void {
-    const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY.title);
+    const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY_LETTER.title);
     const isOn = this.loyalty.rulesOf(shopId).some(({ reason, active }) => reason === 'HAPPY_BIRTHDAY' && active);
     if (!campaign || !isOn) return;
     const timeZone = this.store.open(shopTable).get(shopId)!.timezone ?? undefined;
     const today = new Date().toLocaleDateString('en-CA', { timeZone });
     const people = this.store
       .prepare(
-        `SELECT id, data ->> '$.birthday' AS birthday FROM owner
-         WHERE shopId = ? AND email > '' AND coalesce(data ->> '$.birthday', '') <> ''`,
+        // Larger than any number below: so only the index is read.
+        `SELECT id, ${BIRTHDAY} AS birthday FROM owner WHERE shopId = ? AND ${BIRTHDAY} > -1e99 AND ${BIRTHDAY} <> ''
+         AND (${BIRTHDAY} NOT LIKE '____-__-__%' OR substr(${BIRTHDAY}, 6, 5) IN (?, '02-29'))`,
       )
-      .all(shopId);
+      .all(shopId, today.slice(5));
     for (const { id } of people.filter(({ birthday }) => isBirthday(birthday, today))) {
       const customer = this.store.open(ownerTable).get(Number(id))!;
       const occasion = `birthday ${today.slice(0, 4)} ${customer.id}`;
-      if (this.isSent(shopId, occasion)) continue;
+      if (!customer.email || this.isSent(shopId, occasion)) continue;
       const points = this.loyalty.give(customer, 'HAPPY_BIRTHDAY')?.points;
       this.send({ campaign, customer, occasion, points });
     }

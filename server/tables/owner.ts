@@ -7,9 +7,11 @@ import { priceCalcTable, shopRateTable } from './price-calc.ts';
 
 /** For queries: what stands for no phone is none. */
 export const PHONE = "iif(phone LIKE 'T%', '', phone)";
+/** A date, or milliseconds. */
+export const BIRTHDAY = "data ->> '$.birthday'";
 export const ownerTable = table<OfShop<Owner>>('owner', ['shopId', 'phone', 'email'], {
   texts: [['nameLast', 'nameFirst'], ['nameFirst'], ['email']],
-  insides: [PHONE],
+  insides: [PHONE, BIRTHDAY],
   bin: {
     kind: 'owner',
     fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],

@@ -1,0 +1,26 @@
+import { afterAll, expect, it, vi } from 'vitest';
+import { accountingLinkTable } from '../tables/accounting.ts';
+import { openTestShop } from '../testing.ts';
+
+const shop = await openTestShop();
+afterAll(() => shop.close());
+
+it('says that nothing can be saved while the disk is full, and goes on when there is room', async () => {
+  const { store, worker, send } = shop;
+  store.open(accountingLinkTable).insert({ shopId: worker.shopId, key: 'key', isConnected: true, lastRun: 0 });
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const pages = store.database.prepare('PRAGMA page_count').get()!.page_count as number;
+  const setRoom = (pages: number) => store.database.exec(`PRAGMA max_page_count = ${pages}`);
+  setRoom(pages);
+  const full = { status: 507, body: { code: 'CANNOT_SAVE' } };
+  expect(await send('POST', '/owner', { nameLast: 'x'.repeat(500_000) })).toMatchObject(full);
+  log.mockClear();
+  await send('GET', '/qbo/synchronize');
+  await vi.waitFor(() => expect(log).toHaveBeenCalled());
+  expect((await send('GET', '/qbo/checkSynchronization')).body).toBe(false);
+
+  setRoom(2 * pages);
+  log.mockRestore();
+  await send('GET', '/qbo/synchronize');
+  await expect.poll(async () => (await send('GET', '/qbo/checkSynchronization')).body, { timeout: 20_000 }).toBe(true);
+});
