@@ -7,23 +7,12 @@ import { ShopService } from './clients/shop.service';
 import { ClientInfoService } from './device/client-info.service';
 import { AppCacheService } from './http/app-cache.service';
 import { HttpService } from './http/http.service';
+import { SIGN_IN_KEYS } from './storage/key-owners';
 import { LocalStorageService } from './storage/local-storage.service';
 import { TabWorker } from './tab-worker';
 import { StepsService } from './tour/steps.service';
 import { Unsaved } from './unsaved';
 import { ZopimService } from './zopim.service';
-
-const SIGN_IN_KEYS = [
-  'pubtoken',
-  'pubtokenTimepoint',
-  'workerId',
-  'phone',
-  'shopId',
-  'tmp',
-  'tmp_passcode',
-  'customFrontLogo',
-  'compatibilityTimeout',
-];
 
 /** So many devices of one version say nothing about this one. */
 const TOO_MANY_ALIKE = 100;

@@ -16,8 +16,11 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { EstimatePart } from '#model/labor';
 import type { MaintenanceItem, VehicleAttributeFilter } from '#model/maintenance';
+import type { ShopRate } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
+import type { Shop } from '#model/shop';
 import { LaborPriceService } from '#shared/estimate/labor-price.service';
+import { getDefaultValue } from '#shared/lines/rules/line-numbers';
 import { EstimateCar, type Sources } from './estimate-car';
 import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOrder, toCatalog } from './rules/catalog';
 import { toRequest } from './rules/filter';
@@ -60,8 +63,8 @@ export class EstimateStore {
   private readonly opening = injectTask();
   private readonly adding = injectTask();
 
-  /** The line that asks for the estimate. */
-  readonly params: Partial<EstimateParams> = this.storage.getEstimateParams() ?? {};
+  /** The line that asks for the estimate, if it is one of the repair that the address names. */
+  readonly params = this.paramsOf(this.storage.getEstimateParams());
   readonly isReadOnly = this.params.isReadOnly === true;
   readonly mayAdd = this.car.fullMode && !this.isReadOnly;
   /** An existing line is to be filled: its work is chosen with one press. */
@@ -86,6 +89,12 @@ export class EstimateStore {
       const rest = setTimeout(() => this.search.set(text), REST);
       onCleanup(() => clearTimeout(rest));
     });
+  }
+
+  private paramsOf(params: EstimateParams | null): Partial<EstimateParams> {
+    const { repairId, vehicleId } = this.car;
+    const isOwn = params?.vehicleId === vehicleId && [repairId, null].includes(params.repairId);
+    return isOwn ? params : {};
   }
 
   // What there is
@@ -335,12 +344,12 @@ export class EstimateStore {
   }
 
   /** Read ahead: the line may be gone when something is added, and lines alone wait for it. */
-  private readonly price = injectRead<number | null, { ownerId?: number } | undefined>({
+  private readonly rates = injectRead<ShopRate | Shop | null, { ownerId?: number } | undefined>({
     params: () => {
       const repair = this.mayAdd && this.car.repair.value();
       return repair ? { ownerId: repair.owner?.id } : undefined;
     },
-    load: ({ ownerId }) => this.prices.priceFor(ownerId),
+    load: ({ ownerId }) => this.prices.ratesFor(ownerId),
     initial: null,
     // It is read again when it is needed.
     tell: () => undefined,
@@ -351,7 +360,8 @@ export class EstimateStore {
     if (this.isAdding()) return;
     const repairId = this.car.repairId!;
     await this.adding.run(async () => {
-      const [price, calling] = await Promise.all([this.price.value() ?? this.readPrice(repairId), this.callingLine]);
+      const [rates, calling] = await Promise.all([this.rates.value() ?? this.readRates(repairId), this.callingLine]);
+      const price = getDefaultValue('L', rates);
       const rows = this.selectedOperations();
       let { added, changed } = linesOf(rows, { repairId, price, calling });
       if (changed && !(await this.isThere(changed))) ({ added, changed } = linesOf(rows, { repairId, price }));
@@ -377,9 +387,9 @@ export class EstimateStore {
     }
   }
 
-  private async readPrice(repairId: number): Promise<number> {
+  private async readRates(repairId: number): Promise<ShopRate | Shop> {
     const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
-    return this.prices.priceFor(repair.owner?.id);
+    return this.prices.ratesFor(repair.owner?.id);
   }
 
   /** New lines stand at the end of a repair, but parts belong to their labor. */

@@ -14,7 +14,7 @@ import { SegmentsComponent } from '#shared/controls/segments.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PeriodComponent } from '../periods/period.component';
-import { boundsOf, injectNewDay, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
+import { boundsOf, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
 import { dateTexts, lastDayOf } from './date-texts';
 import { printChart, saveChart } from './chart-file';
 
@@ -131,10 +131,6 @@ export class GraphComponent {
     };
   });
   protected readonly task = injectTask();
-
-  constructor() {
-    injectNewDay(() => this.draw());
-  }
 
   private request(): Asked {
     const [type, period] = [this.selectedType(), this.selectedPeriod()];

@@ -1,4 +1,5 @@
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { injectNewDay } from '#core/new-day';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { DayFieldComponent } from '#shared/controls/day-field.component';
 import { customPeriod, REPORT_PERIODS, type ReportPeriod } from './periods';
@@ -33,7 +34,7 @@ import { customPeriod, REPORT_PERIODS, type ReportPeriod } from './periods';
           <span>{{ 'LBL.REPORT.START' | translate }}</span>
           <kvx-day-field
             label="LBL.REPORT.START"
-            [day]="custom.startDate"
+            [day]="days().start"
             (picked)="custom.startDate = $event; changed.emit(custom)"
           />
         </div>
@@ -41,7 +42,7 @@ import { customPeriod, REPORT_PERIODS, type ReportPeriod } from './periods';
           <span>{{ 'LBL.REPORT.END' | translate }}</span>
           <kvx-day-field
             label="LBL.REPORT.END"
-            [day]="custom.endDate"
+            [day]="days().end"
             (picked)="custom.endDate = $event; changed.emit(custom)"
           />
         </div>
@@ -99,6 +100,12 @@ export class PeriodComponent {
   readonly changed = output<ReportPeriod>();
   protected readonly periods = REPORT_PERIODS;
   protected readonly custom = customPeriod;
+  private readonly today = injectNewDay();
+  /** Until some were picked they follow the day. */
+  protected readonly days = computed(() => {
+    this.today();
+    return { start: this.custom.startDate, end: this.custom.endDate };
+  });
 
   protected choose(label: string): void {
     const period = REPORT_PERIODS.find((entry) => entry.label === label);

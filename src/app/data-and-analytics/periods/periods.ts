@@ -1,4 +1,4 @@
-import { DestroyRef, inject, signal } from '@angular/core';
+import { signal } from '@angular/core';
 import { endOfDay } from 'date-fns/endOfDay';
 import { endOfISOWeek } from 'date-fns/endOfISOWeek';
 import { endOfMonth } from 'date-fns/endOfMonth';
@@ -19,21 +19,6 @@ export interface ReportPeriod {
   readonly label: string;
   readonly startDate: Date | string;
   readonly endDate: Date | string;
-}
-
-const dayNow = () => startOfDay(new Date()).getTime();
-/** Read by what follows the day, so that it is shown anew on the next one. */
-const day = signal(dayNow());
-
-/** A screen that stays open overnight doesn't go on showing yesterday as today. */
-export function injectNewDay(draw: () => void): void {
-  day.set(dayNow());
-  const timer = setInterval(() => {
-    if (day() === dayNow()) return;
-    day.set(dayNow());
-    draw();
-  }, 30_000);
-  inject(DestroyRef).onDestroy(() => clearInterval(timer));
 }
 
 /** The same day of the month three months ago; where that month is too short, days of the next one. */
@@ -59,7 +44,6 @@ export class CustomPeriod implements ReportPeriod {
   private readonly end = signal('');
 
   get startDate(): string {
-    day();
     return this.start() || format(subDays(new Date(), 6), DAY_FORMAT);
   }
   set startDate(day: string) {
@@ -67,7 +51,6 @@ export class CustomPeriod implements ReportPeriod {
   }
 
   get endDate(): string {
-    day();
     return this.end() || format(new Date(), DAY_FORMAT);
   }
   set endDate(day: string) {

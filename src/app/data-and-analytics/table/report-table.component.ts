@@ -23,7 +23,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneMaskDirective } from '#shared/phone/phone-mask.directive';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { PeriodComponent } from '../periods/period.component';
-import { boundsOf, injectNewDay, type ReportPeriod } from '../periods/periods';
+import { boundsOf, type ReportPeriod } from '../periods/periods';
 import { FinancialTableComponent } from './financial-table.component';
 import { legends } from './legends';
 import { maxRows, ResultTableComponent } from './result-table.component';
@@ -101,7 +101,6 @@ export class ReportTableComponent {
   protected readonly task = injectTask();
 
   constructor() {
-    injectNewDay(() => this.drawTable());
     this.screen.onDestroy(() => this.storage.setSelectedOwnerForReport(null));
   }
 

@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { DistancePipe } from '#core/distance.pipe';
+import { injectNewDay } from '#core/new-day';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -40,7 +41,7 @@ export class ScheduleGridComponent {
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
 
-  protected readonly now = new Date();
+  protected readonly today = injectNewDay();
   protected readonly distanceUnit = this.storage.getDistanceUnit();
   protected readonly isDue = isDue;
   protected readonly isFinished = computed(() => this.store.repair()?.status === 'F');

@@ -22,8 +22,8 @@ export class LaborPriceService {
     return getDefaultValue('L', await this.ratesFor(ownerId));
   }
 
-  /** Those of the customer's group, else the shop's. */
-  private async ratesFor(ownerId: number | null | undefined): Promise<ShopRate | Shop> {
+  /** Those of the customer's group, else the shop's. What an hour costs by them depends on the day. */
+  async ratesFor(ownerId: number | null | undefined): Promise<ShopRate | Shop> {
     const isCustomer = ownerId && ownerId !== PLACEHOLDER_OWNER_ID;
     const shopRateId = isCustomer && (await this.owners.getConnectionCheck(ownerId)).shopRateId;
     if (!shopRateId) return this.shops.getShop();

@@ -4,6 +4,7 @@ import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { DISCARDED } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
+import { injectNewDay } from '#core/new-day';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Concern, RepairItemWithConcerns } from '#model/concern';
@@ -72,10 +73,12 @@ export class NewLineStore {
   /** Shown below the lines that are there. */
   readonly sent = signal<readonly SentLines[]>([]);
 
-  /** What the rates say for the type. */
-  private readonly price = computed(() =>
-    formatNumber(getDefaultValue(this.type(), this.repair.specialRate() ?? this.repair.shop())),
-  );
+  private readonly today = injectNewDay();
+  /** What the rates say for the type today. */
+  private readonly price = computed(() => {
+    const rates = this.repair.specialRate() ?? this.repair.shop();
+    return formatNumber(getDefaultValue(this.type(), rates, new Date(this.today())));
+  });
   /** Something would be lost. */
   readonly isTyped = computed(
     () => !this.isHandedOver() && !!(this.form().workDescription.trim() || this.form().notes.trim()),

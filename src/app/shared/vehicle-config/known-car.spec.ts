@@ -17,6 +17,7 @@ const offered = () => ask.mock.lastCall![1].inputs.dataConfig.map(({ id }) => id
 
 beforeEach(() => {
   localStorage.clear();
+  sessionStorage.clear();
   ask.mockClear();
   TestBed.configureTestingModule({
     providers: [

@@ -37,6 +37,7 @@ describe('VehicleInputComponent', () => {
   beforeEach(() => {
     vi.resetAllMocks();
     localStorage.clear();
+    sessionStorage.clear();
     TestBed.configureTestingModule({ providers: [{ provide: VehicleService, useValue: vehicleService }] });
   });
 
