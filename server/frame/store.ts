@@ -201,13 +201,7 @@ export class Collection<T extends HasId> {
 
   /** Ids are never given twice: links and other devices may still know a deleted record's. */
   private nextId(): number {
-    const row = this.store
-      .prepare(
-        `INSERT INTO "sequence" (name, last) VALUES (?, ?)
-         ON CONFLICT (name) DO UPDATE SET last = last + 1 RETURNING last`,
-      )
-      .get(this.name, FIRST_ID)!;
-    return row.last as number;
+    return this.store.next(this.name, FIRST_ID);
   }
 }
 
@@ -269,6 +263,15 @@ export class Store {
       this.statements.set(sql, statement);
     }
     return statement;
+  }
+
+  /** A number that was never given under this name, and isn't below `lowest`. */
+  next(name: string, lowest: number): number {
+    const row = this.prepare(
+      `INSERT INTO "sequence" (name, last) VALUES (?, ?)
+       ON CONFLICT (name) DO UPDATE SET last = max(last + 1, excluded.last) RETURNING last`,
+    ).get(name, lowest)!;
+    return row.last as number;
   }
 
   /**

@@ -39,4 +39,14 @@ it('sends each finished invoice once, and what was refused once it is corrected'
   expect(await waiting()).toEqual([]);
   const books = await (await fetch(service)).text();
   expect(books.split(`${invoice} Quinn: 80.00`).length).toBe(2);
+
+  // Corrected after it was sent.
+  await grace.send('PUT', '/repair', { id, status: 'C' });
+  await grace.send('POST', '/repairItem', line);
+  await grace.send('PUT', '/repair', { id, status: 'F' });
+  expect(await waiting()).toMatchObject([{ id, totalAmount: 160 }]);
+  await synchronize();
+  expect(await waiting()).toEqual([]);
+  const corrected = await (await fetch(service)).text();
+  expect(corrected.match(new RegExp(`${invoice} Quinn: .*(?=<)`, 'g'))).toEqual([`${invoice} Quinn: 160.00`]);
 });

@@ -3,6 +3,7 @@ import { AppSection } from '#model/worker';
 import { invalid } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { holdsSecrets, ShopConfigs } from '../rules/shop-configs.ts';
 
 /** Numbers that the daily work counts on; whoever may order parts moves them. */
@@ -10,6 +11,7 @@ const dailyAreas = ['LAST_ORDER_NUMBER', 'LAST_TRACKING_NUMBER'];
 
 const resource: Resource = ({ get, post, put, store, secrets }) => {
   const configs = new ShopConfigs({ store, secrets });
+  const repairs = new Repairs({ store, secrets });
 
   /** Card payments are taken on repairs and set up in the settings. */
   function areaOf(call: Call, appArea: string): ShopConfig[] {
@@ -45,7 +47,9 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       }
       const isDaily = dailyAreas.includes(appArea);
       call.demand(isDaily ? AppSection.ORDER_AND_INVENTORY : AppSection.CONFIGURATIONS, 'myUpdate');
-      return configs.set(call.shopId, appArea, paramName, toText(paramValue));
+      const config = configs.set(call.shopId, appArea, paramName, toText(paramValue));
+      if (appArea === 'TAX_ALGORITHM') repairs.addUpOpen(call.shopId);
+      return config;
     });
   }
 };

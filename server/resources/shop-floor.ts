@@ -5,10 +5,11 @@ import { type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { digitsOf, plateKey } from '../frame/texts.ts';
+import { customerOf } from '../rules/owners.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { Workflow } from '../rules/workflow.ts';
 import { chatTable } from '../tables/chat.ts';
-import { ownerTable, PHONE } from '../tables/owner.ts';
+import { PHONE } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
@@ -97,7 +98,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
 
   function row(repair: StoredRepair): ProcessRepair {
     const vehicle = store.open(vehicleTable).get(repair.vehicleId)!;
-    const owner = store.open(ownerTable).get(vehicle.ownerId!);
+    const owner = customerOf(store, repair);
     const received = store.open(chatTable).find({ repairId: repair.id, direction: 'TO_MECH' });
     return {
       repairId: repair.id,

@@ -9,7 +9,7 @@ import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } fr
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
-import { closeTalks, today, vehicleOf } from '../rules/vehicles.ts';
+import { sell, today, vehicleOf } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import {
@@ -84,7 +84,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     checkVin(call.shopId, changes.vin, former.id);
     const ownerId = body.ownerId ? ownerIdOf(call, body.ownerId) : former.ownerId;
     if (ownerId !== former.ownerId) {
-      closeTalks(store, former);
+      sell(store, former, ownerId);
       // Open pages write to the new owner from now on.
       for (const { id } of openOrders(store, former.id)) {
         notifier.notifyShop(call.shopId, { type: 'CHAT', payload: { repairId: id } });

@@ -17,7 +17,7 @@ const schedules: Record<string, number> = { ED: 1, E2D: 2, E3D: 3, E4D: 4, E5D: 
 
 type BookingFault = 'QB-01' | 'QB-02' | 'QB-03';
 
-/** Brings each finished invoice to the accounting service, once. */
+/** Brings each finished invoice to the accounting service, and once more after it was corrected. */
 export class Accounting {
   private readonly store;
   private readonly configs;
@@ -43,12 +43,13 @@ export class Accounting {
     return !this.runs.has(shopId) && !!this.links.first({ shopId })?.lastRun;
   }
 
-  /** Finished repairs that the service doesn't have yet, the first ones first. */
+  /** Finished repairs that the service doesn't have as they are, the first ones first. */
   unimported(shopId: number): UnimportedRepair[] {
     const sql = `SELECT id, invoice, timeStarted, data ->> '$.description' AS description,
                         data ->> '$.totalAmount' AS totalAmount
                  FROM repair WHERE shopId = ? AND timeEnded > 0 AND status = 'F' AND vehicleId >= ${FIRST_ID}
-                 AND ${IS_ORDINARY} AND NOT EXISTS (SELECT 1 FROM booked_invoice WHERE repairId = +repair.id)
+                 AND ${IS_ORDINARY} AND NOT EXISTS
+                   (SELECT 1 FROM booked_invoice WHERE repairId = +repair.id AND isOutdated IS NOT 1)
                  ORDER BY timeEnded, id`;
     return this.store.prepare(sql).all(shopId) as unknown as UnimportedRepair[];
   }
@@ -91,9 +92,10 @@ export class Accounting {
   /** What the service says to an invoice; what it refuses waits until it is corrected. */
   private book(shopId: number, { id, invoice }: UnimportedRepair): BookingFault | undefined {
     const row = new Reports(this.store, shopId).invoice(id);
-    if (!row || this.booked.first({ repairId: id })) return undefined;
+    const known = this.booked.first({ repairId: id });
+    if (!row || (known && !known.isOutdated)) return undefined;
     if (!row.owner) return 'QB-01';
-    if (this.booked.first({ shopId, invoice })) return 'QB-02';
+    if (this.booked.find({ shopId, invoice }).some(({ repairId }) => repairId !== id)) return 'QB-02';
     if (row.totalAmount < 0) return 'QB-03';
     const setting = (name: string) => this.configs.get(shopId, 'QBO.CONFIG', name)?.paramValue ?? '';
     const accounts = accountsOf(row)
@@ -101,7 +103,8 @@ export class Accounting {
       .filter(([account]) => account !== 'Sales Tax Payable' || setting('USE_QBO_NATIVE_TAXES') !== 'true')
       .map(([account, amount]): [string, number] => [setting('IMPORT_ACCOUNT_PREFIX') + account, amount]);
     const record = { repairId: id, invoice, customer: row.owner, total: row.totalAmount, accounts, time: Date.now() };
-    this.booked.insert({ ...record, shopId });
+    if (known) this.booked.merge({ ...record, id: known.id, isOutdated: false });
+    else this.booked.insert({ ...record, shopId });
     return undefined;
   }
 

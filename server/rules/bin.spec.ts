@@ -84,11 +84,11 @@ it('counts a repair anew with the line that came back, but has no place for that
   expect(await total()).toBe(0);
   await send('DELETE', `/repair/${repair.id}`);
   expect(() => bringBack(id)).toThrow('Restore that one first');
-  // Its number was the last one, and has been given again.
+  // Its number was the last one, and is its own for good.
   const next = await post<Repair>('/repair', { vehicleId: repair.vehicleId });
   bringBack();
   const { invoice } = (await send<Repair>('GET', `/repair/${repair.id}`)).body;
-  expect([next.invoice, invoice]).toEqual([repair.invoice, repair.invoice! + 1]);
+  expect([next.invoice, invoice]).toEqual([repair.invoice! + 1, repair.invoice]);
   bringBack(id);
   expect(await total()).toBe(95);
 });

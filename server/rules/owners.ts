@@ -1,13 +1,24 @@
-import type { Owner } from '#model/owner';
+import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { readRecord } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { connectionFields, connectionTable, ownerTable } from '../tables/owner.ts';
 import { priceCalcTable } from '../tables/price-calc.ts';
+import type { StoredRepair } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 /** The shop's own calculation, which its customers start with. */
 export function defaultPriceCalc(store: Store, shopId: number): number | null {
   return store.open(priceCalcTable).first({ shopId, relatedTo: 'D' })?.id ?? null;
+}
+
+/** Whom a repair is for. */
+export function customerOf(
+  store: Store,
+  { ownerId, vehicleId }: Pick<StoredRepair, 'ownerId' | 'vehicleId'>,
+): OfShop<Owner> | undefined {
+  const id = ownerId ?? store.open(vehicleTable).get(vehicleId)?.ownerId;
+  return id && id !== PLACEHOLDER_OWNER_ID ? store.open(ownerTable).get(id) : undefined;
 }
 
 /** A new customer of the shop. Without a phone number, one that nobody has holds its place. */

@@ -35,6 +35,7 @@ export const parts: Record<string, Tie[]> = {
     by(publicKeyTable, 'id'),
     by(loyaltyPointsTable, 'customerId'),
     by(reviewTable, 'ownerId'),
+    by(repairTable, 'ownerId'),
   ],
   [vehicleTable.name]: [
     by(repairTable, 'vehicleId'),

@@ -1,6 +1,7 @@
 import { setImmediate as pause } from 'node:timers/promises';
 import { lineAmount } from '#model/amounts';
 import { kindOf, repairItemTypes } from '#model/line-kinds';
+import { balanceOf } from '#model/money';
 import { personName, vehicleName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import {
@@ -110,7 +111,7 @@ export class Reports {
     const first = Number(ofAll.get(this.shopId)!.first) || Infinity;
     const count = this.store.prepare(
       `SELECT count(*) AS repairsCount, sum(round((data ->> '$.totalAmount') * 100)) AS revenue,
-              count(DISTINCT (SELECT ownerId FROM vehicle WHERE vehicle.id = repair.vehicleId)) AS ownersCount
+              count(DISTINCT coalesce(ownerId, (SELECT ownerId FROM vehicle WHERE vehicle.id = repair.vehicleId))) AS ownersCount
        FROM repair WHERE ${isFinished} AND timeEnded BETWEEN ? AND ?`,
     );
     const points: GraphPoint[] = [];
@@ -174,11 +175,9 @@ export class Reports {
   /** Whose repairs these are. One question for all is far quicker than one for each. */
   private whose(repairs: StoredRepair[]): (repair: StoredRepair) => { car?: Vehicle; owner?: Owner } {
     const cars = byId(this.vehicles, new Set(repairs.map(({ vehicleId }) => vehicleId)));
-    const owners = byId(this.owners, new Set([...cars.values()].map(({ ownerId }) => ownerId)));
-    return ({ vehicleId }) => {
-      const car = cars.get(vehicleId);
-      return { car, owner: owners.get(car?.ownerId ?? 0) };
-    };
+    const ownerIdOf = ({ ownerId, vehicleId }: StoredRepair) => ownerId ?? cars.get(vehicleId)?.ownerId ?? 0;
+    const owners = byId(this.owners, new Set(repairs.map(ownerIdOf)));
+    return (repair) => ({ car: cars.get(repair.vehicleId), owner: owners.get(ownerIdOf(repair)) });
   }
 
   /** What the parts were bought for, as far as it is known. */
@@ -303,7 +302,10 @@ export class Reports {
 
   /** A customer's invoices of the period. */
   statement(span: Span, ownerId: number): (StoredRepair & { balance: number })[] {
-    const isTheirs: Condition = ['vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)', ownerId];
+    const isTheirs: Condition = [
+      '(ownerId = ? OR (ownerId IS NULL AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)))',
+      ...[ownerId, ownerId],
+    ];
     return this.finished(span, 'timeEnded', isTheirs)
       .flatMap((ids) => this.inOrder(ids))
       .map((repair) => ({ ...repair, balance: balanceOf(repair) }));
@@ -349,7 +351,6 @@ function fleetRowOf(car: Vehicle, owner: Owner): FleetTableRow {
   };
 }
 
-const balanceOf = ({ totalAmount, amountPaid }: StoredRepair) => (cents(totalAmount) - cents(amountPaid)) / 100;
 const nameOf = (owner?: Owner) => personName(owner) || owner?.companyName || '';
 /** Without the crumbs of binary fractions. */
 const plain = (number: number) => Math.round(number * 1_000_000) / 1_000_000;

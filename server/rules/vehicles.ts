@@ -42,12 +42,20 @@ export function readOdometer(store: Store, vehicleId: number, odometer: number |
   store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: today() });
 }
 
-/** A car is sold without what its former owner and the shop have written to each other, and without their link. */
-export function closeTalks(store: Store, { id, ownerId }: Vehicle): void {
+/**
+ * What was finished stays with its customer when the car is sold. What is open goes along, without what the former owner
+ * and the shop have written to each other, and without their link.
+ */
+export function sell(store: Store, { id, ownerId }: Vehicle, buyerId: number | null): void {
   if (!ownerId || ownerId === PLACEHOLDER_OWNER_ID) return;
   const chats = store.open(chatTable);
   const repairs = store.open(repairTable);
   for (const repair of repairs.find({ vehicleId: id })) {
+    if (repair.ownerId || (repair.status === 'F' && !repair.maintenanceCorrection)) {
+      const customerId = repair.ownerId ?? ownerId;
+      repairs.merge({ id: repair.id, ownerId: customerId === buyerId ? null : customerId });
+      continue;
+    }
     if (repair.customerUrl) repairs.merge({ id: repair.id, customerUrl: null });
     for (const chat of chats.find({ repairId: repair.id, formerOwnerId: null })) {
       if (chat.timeSend || chat.message) chats.merge({ id: chat.id, formerOwnerId: ownerId });

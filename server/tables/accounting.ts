@@ -19,5 +19,9 @@ interface BookedInvoice extends HasId {
   total: number;
   accounts: [name: string, amount: number][];
   time: number;
+  /** Its repair was taken up again since: it has to be told what became of it. */
+  isOutdated?: boolean;
 }
-export const bookedInvoiceTable = table<OfShop<BookedInvoice>>('booked_invoice', ['shopId', 'repairId', 'invoice']);
+export const bookedInvoiceTable = table<OfShop<BookedInvoice>>('booked_invoice', ['shopId', 'invoice'], {
+  lists: [['repairId', 'isOutdated']],
+});

@@ -33,13 +33,17 @@ import { MAKER, PART, partOrderTable } from './part-order.ts';
 export type StoredRepair = OfShop<Repair> & {
   /** How a finished repair was taxed: it must not change any more when the shop changes its rule. */
   taxBeforeDiscount?: boolean | null;
+  /** When one that was taken up again was finished first: its invoice keeps that date. */
+  firstEnded?: number | null;
+  /** Whom a finished repair was for, if its car has had another owner since. */
+  ownerId?: number | null;
 };
 /** Templates belong to the settings, what leaves the stock to the inventory. */
 export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {
   if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
   return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
 }
-export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status'], {
+export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status', 'ownerId'], {
   lists: [
     ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
     ['shopId', 'timeEnded'],

@@ -70,7 +70,9 @@ export class CommunicationService {
       this.shops.getShop().then((shop) => accept({ shop })),
       this.vehicles.getVehicleById(repair.vehicleId).then(async (vehicle) => {
         accept({ vehicle });
-        if (vehicle.ownerId) accept({ owner: await this.owners.getOwnerById(vehicle.ownerId) });
+        // A finished repair stays with its customer when the car is sold.
+        const ownerId = repair.owner?.id ?? vehicle.ownerId;
+        if (ownerId) accept({ owner: await this.owners.getOwnerById(ownerId) });
       }),
       this.chats.getPubTokenForOwner(repair.id).then((ownerPubtoken) => {
         accept({ ownerPubtoken, repairLink: this.chats.getPublicLink(repair.id, ownerPubtoken.token) });
