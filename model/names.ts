@@ -1,12 +1,20 @@
 import type { Owner } from './owner.ts';
 import type { Vehicle } from './vehicle.ts';
 
+/** Letters that are typed as others where a keyboard lacks them, and the signs that stand for an apostrophe. */
+const plain: Record<string, string> = {
+  ...{ ß: 'ss', æ: 'ae', œ: 'oe', ø: 'o', ł: 'l', đ: 'd', ð: 'd', þ: 'th', ı: 'i' },
+  ...{ '’': "'", '‘': "'", ʼ: "'", '´': "'", '`': "'" },
+};
+const SPECIAL = new RegExp(`[${Object.keys(plain).join('')}]`, 'g');
+
 /** How names are compared: neither capitals nor accents count, which many leave out as they type. */
 export function fold(text: unknown): string {
   return String(text ?? '')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
-    .toLowerCase();
+    .toLowerCase()
+    .replace(SPECIAL, (letter) => plain[letter]);
 }
 
 /** "2015 Honda Civic", or as much of it as is known. */
@@ -14,7 +22,7 @@ export function vehicleName(vehicle?: Partial<Pick<Vehicle, 'modelYear' | 'model
   return [vehicle?.modelYear, vehicle?.modelMake, vehicle?.modelName].filter(Boolean).join(' ');
 }
 
-/** "Maria Alvarez" */
-export function personName(person?: Partial<Pick<Owner, 'nameFirst' | 'nameLast'>> | null): string {
-  return [person?.nameFirst, person?.nameLast].filter(Boolean).join(' ');
+/** "Maria Alvarez", or the company of a customer that names nobody. */
+export function personName(person?: Partial<Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>> | null): string {
+  return [person?.nameFirst, person?.nameLast].filter(Boolean).join(' ') || (person?.companyName ?? '');
 }

@@ -210,6 +210,9 @@ function toSql(value: unknown): SQLInputValue {
   return typeof value === 'number' ? value : String(value);
 }
 
+/** Goes up whenever `fold` or `plateKey` gives something else: what is indexed by them is made anew then. */
+const SPELLING = 2;
+
 /** How long another program, such as a backup, may hold the database, in milliseconds. */
 const PATIENCE = 5000;
 
@@ -233,6 +236,10 @@ export class Store {
     // Queries compare texts just as the code does.
     for (const convert of [fold, plateKey]) this.database.function(convert.name, { deterministic: true }, convert);
     this.database.exec('CREATE TABLE IF NOT EXISTS "sequence" (name TEXT PRIMARY KEY, last INTEGER NOT NULL)');
+    const spelling = this.database.prepare('SELECT last FROM "sequence" WHERE name = ?').get('spelling');
+    if (spelling?.last !== SPELLING) {
+      this.database.exec(`REINDEX; INSERT OR REPLACE INTO "sequence" VALUES ('spelling', ${SPELLING})`);
+    }
   }
 
   open<T extends HasId>(definition: Table<T>): Collection<T> {

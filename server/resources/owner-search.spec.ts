@@ -47,6 +47,11 @@ it('finds customers by any part of what is typed, with all their cars', async ()
     vin: 'oldcivic777',
   };
   const munoz = await add({ nameLast: ' Muñoz', phone: '1 (916) 555-7788' }, { modelMake: 'Ford' }, civic);
+  const glass = await add(
+    { companyName: 'Groß & O’Brien', phone: '' },
+    { modelMake: 'Kia' },
+    { licensePlate: 'FLEET2' },
+  );
   await add({ nameLast: 'Other', phone: '19165557789' }, { modelMake: 'Honda', modelYear: 2001 }, { modelYear: 1999 });
 
   const filters: Partial<OwnerVehiclesFilter>[] = [
@@ -60,6 +65,10 @@ it('finds customers by any part of what is typed, with all their cars', async ()
     const found = await search('?page=0', filter);
     expect([filter, found.map(({ id, vehicles }) => [id, vehicles.length])]).toEqual([filter, [[munoz, 2]]]);
   }
+  // A company that names nobody, and of its cars first the one that was asked for.
+  expect(await search('', { ownerNameLast: "gross & o'br" })).toMatchObject([{ id: glass }]);
+  const [{ vehicles }] = await search('?page=0', { vehicleLicensePlate: 'fleet2' });
+  expect(vehicles.map(({ licensePlate }) => licensePlate)).toEqual(['FLEET2', '']);
 });
 
 it('reads no table from end to end, whatever is searched for', async () => {
@@ -87,7 +96,7 @@ it('reads no table from end to end, whatever is searched for', async () => {
       .map(({ detail }) => String(detail)),
   );
   prepare.mockRestore();
-  expect(plans).toContainEqual(expect.stringMatching(/^SEARCH owner USING INDEX owner~nameLast/));
+  expect(plans).toContainEqual(expect.stringMatching(/^SEARCH owner USING INDEX owner~fold\(coalesce/));
   expect(
     plans.filter((step) => /^SCAN (owner|vehicle|repair)\b/.test(step) || /\.shopId \(shopId=\?\)$/.test(step)),
   ).toEqual([]);

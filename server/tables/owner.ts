@@ -1,5 +1,6 @@
 import type { Owner, OwnerConnection } from '#model/owner';
 import { AppSection } from '#model/worker';
+import { folded } from '../frame/conditions.ts';
 import { type Fields, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -7,11 +8,14 @@ import { priceCalcTable, shopRateTable } from './price-calc.ts';
 
 /** For queries: what stands for no phone is none. */
 export const PHONE = "iif(phone LIKE 'T%', '', phone)";
+/** By which a customer is looked for: a company that names nobody has only its own. */
+export const NAME = "fold(coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName'))";
+export const FIRST_NAME = folded('nameFirst');
 /** A date, or milliseconds. */
 export const BIRTHDAY = "data ->> '$.birthday'";
 export const ownerTable = table<OfShop<Owner>>('owner', ['shopId', 'phone', 'email'], {
-  texts: [['nameLast', 'nameFirst'], ['nameFirst'], ['email']],
-  insides: [PHONE, BIRTHDAY],
+  texts: [['nameFirst'], ['email']],
+  insides: [[NAME, FIRST_NAME, 'id'].join(), PHONE, BIRTHDAY],
   bin: {
     kind: 'owner',
     fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],
