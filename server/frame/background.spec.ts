@@ -7,7 +7,7 @@ afterAll(() => shop.close());
 
 it('says that nothing can be saved while the disk is full, and goes on when there is room', async () => {
   const { store, worker, send } = shop;
-  store.open(accountingLinkTable).insert({ shopId: worker.shopId, key: 'key', isConnected: true, lastRun: 0 });
+  store.open(accountingLinkTable).insert({ shopId: worker.shopId, isConnected: true, lastRun: 0 });
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const pages = store.database.prepare('PRAGMA page_count').get()!.page_count as number;
   const setRoom = (pages: number) => store.database.exec(`PRAGMA max_page_count = ${pages}`);

@@ -14,6 +14,14 @@ async function synchronize() {
   await expect.poll(async () => (await grace.get('/qbo/checkSynchronization')).body, { timeout: 20_000 }).toBe(true);
 }
 
+it('shows the invoices to nobody who has left the shop', async () => {
+  const marcus = await server.signIn('Marcus');
+  const service = (await marcus.get<string>('/qbo/auth')).body;
+  expect((await fetch(service)).status).toBe(200);
+  await grace.send('DELETE', `/worker/${marcus.worker.id}`);
+  expect((await fetch(service)).status).toBe(404);
+});
+
 it('sends each finished invoice once, and what was refused once it is corrected', async () => {
   expect((await grace.get('/qbo/synchronize')).status).toBe(409);
   const service = (await grace.get<string>('/qbo/auth')).body;

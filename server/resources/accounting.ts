@@ -1,6 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { figure } from '../documents/frame/formats.ts';
 import { fullAddress } from '../documents/frame/links.ts';
+import { workerTable } from '../frame/access.ts';
 import { every } from '../frame/background.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
@@ -16,7 +17,13 @@ const SERVICE = '/accounting/';
 const notConnected = () =>
   new Failure(409, 'QBO.ERROR', 'NOT_CONNECTED', 'QuickBooks is not connected. Connect it first.');
 
-const resource: Resource = ({ get, getAndChange, page, form, store, secrets }) => {
+/** What the address of the service's page says: whoever has left the shop, or its settings, has no page any more. */
+interface Visit {
+  accountant: number;
+  until: number;
+}
+
+const resource: Resource = ({ get, getAndChange, page, form, store, access, secrets }) => {
   const accounting = new Accounting({ store, secrets });
   const links = store.open(accountingLinkTable);
   every(HOUR, store, () => accounting.startDue());
@@ -25,9 +32,10 @@ const resource: Resource = ({ get, getAndChange, page, form, store, secrets }) =
   get('/qbo/checkSynchronization', READ_REPORTS, ({ shopId }) => accounting.isSynchronized(shopId));
   get('/qbo/unimported', READ_REPORTS, ({ shopId }) => accounting.unimported(shopId));
 
-  getAndChange('/qbo/auth', UPDATE_SETTINGS, ({ shopId, reply }) =>
-    fullAddress(reply.request, SERVICE + accounting.linkOf(shopId).key),
-  );
+  getAndChange('/qbo/auth', UPDATE_SETTINGS, ({ worker, reply }) => {
+    const visit: Visit = { accountant: worker.id, until: Date.now() + HOUR };
+    return fullAddress(reply.request, SERVICE + secrets.seal(visit));
+  });
 
   getAndChange('/qbo/synchronize', UPDATE_SETTINGS, ({ shopId }) => {
     if (!links.first({ shopId })?.isConnected) throw notConnected();
@@ -38,9 +46,10 @@ const resource: Resource = ({ get, getAndChange, page, form, store, secrets }) =
   // The service itself: it asks for the shop's consent, and shows what it has received
 
   const linkOf = (request: FastifyRequest) => {
-    const link = links.first({ key: (request.params as { key: string }).key });
-    if (!link) throw notFound();
-    return link;
+    const visit = secrets.unseal<Partial<Visit>>((request.params as { key: string }).key);
+    const worker = visit?.accountant && store.open(workerTable).get(visit.accountant);
+    if (!worker || !(visit.until! > Date.now()) || !access.has(worker, UPDATE_SETTINGS)) throw notFound();
+    return accounting.linkOf(worker.shopId);
   };
 
   function show({ shopId, isConnected }: ReturnType<typeof linkOf>, reply: FastifyReply): FastifyReply {

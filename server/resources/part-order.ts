@@ -1,9 +1,9 @@
 import { isUnbought, type OrderFilter, type PartOrder } from '#model/part-order';
 import { beginsWith, type Condition } from '../frame/conditions.ts';
-import { type Columns, sendCsv } from '../frame/csv.ts';
+import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
-import { type Order, pageOf } from '../frame/pages.ts';
+import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
@@ -67,11 +67,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   post('/parts/order/orderList/export', READ_ORDERS, (call) => {
     const text = translator(call.query.language);
     const timeZone = store.open(shopTable).get(call.shopId)!.timezone ?? undefined;
+    const dates = new Intl.DateTimeFormat('en-US', { timeZone });
     const columns: Columns<StoredOrder> = [
-      [
-        'LBL.AUTOPART.DATE',
-        ({ transactionDate }) => new Date(transactionDate).toLocaleDateString('en-US', { timeZone }),
-      ],
+      ['LBL.AUTOPART.DATE', ({ transactionDate }) => dates.format(transactionDate)],
       ['LBL.AUTOPART.PART_NUMBER', ({ partNumber }) => partNumber],
       ['LBL.AUTOPART.TACKING', ({ trackingNumber }) => trackingNumber],
       ['LBL.AUTOPART.MANUFACTURER', ({ manufacturer }) => manufacturer],
@@ -81,7 +79,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       ['LBL.ESTIMATE.QTY', ({ qty }) => qty],
     ];
     const where: Condition[] = [...conditionsOf(call), [`${STATUS} <> ?`, 'noord_income']];
-    return sendCsv(call, text, columns, orders.search(where, NEWEST_FIRST.join(', ')));
+    return streamCsv(call, text, columns, everyPage(orders, where, NEWEST_FIRST));
   });
 
   post('/parts/order', CREATE_ORDERS, (call) => {

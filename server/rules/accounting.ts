@@ -1,6 +1,5 @@
 import { setImmediate as pause } from 'node:timers/promises';
 import type { UnimportedRepair } from '#model/report';
-import { randomText } from '../frame/access.ts';
 import { inBackground, inPortions } from '../frame/background.ts';
 import type { Api } from '../frame/resource.ts';
 import { FIRST_ID } from '../frame/store.ts';
@@ -34,9 +33,7 @@ export class Accounting {
   }
 
   linkOf(shopId: number) {
-    return (
-      this.links.first({ shopId }) ?? this.links.insert({ shopId, key: randomText(40), isConnected: false, lastRun: 0 })
-    );
+    return this.links.first({ shopId }) ?? this.links.insert({ shopId, isConnected: false, lastRun: 0 });
   }
 
   isSynchronized(shopId: number): boolean {

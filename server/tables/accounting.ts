@@ -3,13 +3,11 @@ import { type HasId, table } from '../frame/store.ts';
 
 /** A shop's link to its accounting service. */
 interface AccountingLink extends HasId {
-  /** Opens the service's pages; it stands in their addresses. */
-  key: string;
   isConnected: boolean;
   /** When the last synchronization ended; 0 while the first one is to come. */
   lastRun: number;
 }
-export const accountingLinkTable = table<OfShop<AccountingLink>>('accounting_link', ['shopId', 'key']);
+export const accountingLinkTable = table<OfShop<AccountingLink>>('accounting_link', ['shopId']);
 
 /** An invoice as the service has it. */
 interface BookedInvoice extends HasId {

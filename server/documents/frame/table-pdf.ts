@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
 import type { PdfTable } from '../pdf.ts';
+import { Turns } from '../../frame/turns.ts';
 import type { House } from './document.ts';
 
 export interface TableFile {
@@ -13,9 +14,22 @@ export interface TableFile {
   fontSize: number;
 }
 
-/** A year's figures take seconds to be laid out: another thread does it, and nobody waits. */
-export async function tablePdf(file: TableFile): Promise<Buffer> {
-  const worker = new Worker(new URL('./table-pdf.worker.ts', import.meta.url), { workerData: file });
+const turns = new Turns();
+/** By what stands in them: who presses twice waits for the same file. */
+const files = new Map<string, Promise<Buffer>>();
+
+/** A year's figures take seconds to be laid out: another thread does it, and nobody waits. Two would fill the memory. */
+export function tablePdf(file: TableFile): Promise<Buffer> {
+  const content = JSON.stringify(file);
+  const known = files.get(content);
+  if (known) return known;
+  const made = turns.take('', () => layOut(content)).finally(() => files.delete(content));
+  files.set(content, made);
+  return made;
+}
+
+async function layOut(content: string): Promise<Buffer> {
+  const worker = new Worker(new URL('./table-pdf.worker.ts', import.meta.url), { workerData: content });
   const [pdf] = (await once(worker, 'message')) as [Uint8Array];
   return Buffer.from(pdf);
 }

@@ -3,7 +3,7 @@ import { makePdf, pdfTable } from '../pdf.ts';
 import type { House } from './document.ts';
 import type { TableFile } from './table-pdf.ts';
 
-const { title, about, house, page, tables, fontSize } = workerData as TableFile;
+const { title, about, house, page, tables, fontSize } = JSON.parse(workerData as string) as TableFile;
 const pdf = await makePdf({
   title,
   about,
