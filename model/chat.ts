@@ -11,6 +11,8 @@ export interface ChatMessage {
   /** On templates and push notifications. */
   shopId?: number | null;
   repairId: number | null;
+  /** Who wrote it for the shop: each worker has a draft of their own. */
+  workerId?: number | null;
   mediaType: MessageMediaType | null;
   subject: string | null;
   message: string;

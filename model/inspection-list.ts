@@ -1,6 +1,5 @@
 import {
   type InspectionCheckField,
-  inspectionCheckFields,
   type InspectionOtherField,
   inspectionOtherFields,
   type InspectionSide,
@@ -101,10 +100,6 @@ export const fieldOf = ({ field }: InspectionCheckItem) => toCamelCase(field) as
 
 export const isOther = (field: InspectionField): field is InspectionOtherField =>
   inspectionOtherFields.some((other) => other === field);
-
-export const EMPTY_VEHICLE_INSPECTION = Object.fromEntries(
-  ['title', ...inspectionCheckFields, ...inspectionOtherFields].map((field) => [field, '']),
-) as Pick<VehicleInspection, 'title' | InspectionField>;
 
 // What a field holds
 

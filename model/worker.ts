@@ -1,3 +1,5 @@
+import type { WorkflowStep } from './workflow.ts';
+
 export const AppSection = {
   CONFIGURATIONS: 'CONFIGURATIONS',
   APPOINTMENTS: 'APPOINTMENTS',
@@ -54,6 +56,8 @@ export interface Worker {
   language: string;
   /** 'OP' marks the shop's office phone, which is kept as a worker. */
   type?: string | null;
+  /** Has left the shop: only the names are known. */
+  isGone?: boolean;
   /** Only sent when it is set or changed; one that begins with '<ps>' is temporary. */
   passcode?: string;
   /** 't' while the passcode is temporary and must be changed. */
@@ -61,6 +65,16 @@ export interface Worker {
   confirmEmail?: EmailConfirmation;
   /** Only in the answer of a sign-in. */
   token?: string;
+}
+
+/** What waits for a worker or a bay. */
+export interface OpenWork {
+  /** By the numbers of the repair orders. */
+  orders: number[];
+  /** When they begin. */
+  bookings: number[];
+  /** That the shop gives to the worker. */
+  steps: WorkflowStep[];
 }
 
 /** Answer to the question whether a phone or an e-mail is taken. */

@@ -88,6 +88,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
       direction: 'TO_OWNER',
       shopId: call.shopId,
       repairId: repair?.id ?? null,
+      workerId: call.worker.id,
       timeSend: number.read(body.timeSend || 0, 'timeSend') || (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');

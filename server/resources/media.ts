@@ -158,8 +158,8 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
   });
 
   put('/mediaAttachment', 'BY_RECORD', (call) => {
-    const { id } = ownMedia(call, call.body<HasId>().id);
-    return media.merge({ ...call.changes(descriptionFields, {}), id });
+    const former = ownMedia(call, call.body<HasId>().id);
+    return media.merge({ ...call.changes(descriptionFields, former), id: former.id });
   });
 
   // A drawn picture takes the place of the one it was drawn on, which the client names

@@ -3,6 +3,7 @@ import { notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
+import { areAdded } from '../rules/added-lines.ts';
 import { copyOf, Repairs } from '../rules/repairs.ts';
 import { repairTable } from '../tables/repair.ts';
 
@@ -38,10 +39,8 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
     const repair = call.own(repairTable, call.id(), 'myUpdate');
     const template = call.own(repairTable, call.query.templateId);
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
-    repairs.addItems(
-      repair.id,
-      repairs.itemsOf(template.id).map((item) => copyOf(item)),
-    );
+    const lines = repairs.itemsOf(template.id).map((item) => copyOf(item));
+    if (!areAdded(lines, repairs.itemsOf(repair.id), call.query.last)) repairs.addItems(repair.id, lines);
     return repairs.whole(records.get(repair.id)!);
   });
 };

@@ -1,6 +1,7 @@
-import { computed, inject, linkedSignal, resource, type Signal, signal } from '@angular/core';
+import { computed, effect, inject, linkedSignal, resource, type Signal, signal, untracked } from '@angular/core';
 import type { ApiError } from '#model/api-error';
 import { isGone, toApiError } from './http/api-error';
+import { KeptLists } from './http/kept-lists';
 import { ToastService } from './toast/toast.service';
 
 export interface Read<T> {
@@ -23,6 +24,8 @@ export function injectRead<T, P>(options: {
   params: () => P;
   load: (params: NonNullable<P>) => Promise<T>;
   initial: NoInfer<T>;
+  /** Of lists that seldom change: read anew once somebody has changed one. */
+  isKept?: boolean;
   /** Shows a failure in another way than a toast. */
   tell?: (error: ApiError) => void;
 }): Read<T> {
@@ -54,13 +57,24 @@ export function injectRead<T, P>(options: {
     computation: (latest, former) => (latest ? latest.value : (former?.value ?? options.initial)),
   });
   const failed = computed(() => answer.status() === 'resolved' && !answer.value());
+  const reload = () => {
+    isOutdated = !answer.reload();
+  };
+  if (options.isKept) onListChange(reload);
   return {
     value: value.asReadonly(),
     loading: answer.isLoading,
     failed,
     isGone: computed(() => failed() && gone()),
-    reload: () => {
-      isOutdated = !answer.reload();
-    },
+    reload,
   };
+}
+
+/** Somebody has changed one of the lists that a shop seldom changes, such as its workers. */
+export function onListChange(read: () => unknown): void {
+  const { changes } = inject(KeptLists);
+  const known = changes();
+  effect(() => {
+    if (changes() > known) untracked(read);
+  });
 }

@@ -1,6 +1,7 @@
-import type { VehicleInspection } from '#model/inspection';
+import type { InspectionOtherField, VehicleInspection } from '#model/inspection';
 import {
   fieldOf,
+  type Finding,
   findingOf,
   INSPECTION_GROUPS,
   type InspectionCheckItem,
@@ -8,16 +9,36 @@ import {
   type InspectionGroup,
   isOther,
   isUsed,
+  storedFinding,
 } from '#model/inspection-list';
 
-/** What a technician changes. */
-export type InspectionForm = Pick<VehicleInspection, InspectionField> & { comments: string };
+/** What a technician changes. Marks and words have fields of their own: two people may write them. */
+export type InspectionForm = Record<InspectionField, Finding['mark']> &
+  Record<`${InspectionOtherField}Text`, string> & { comments: string };
 
 const fields = INSPECTION_GROUPS.flatMap(({ types }) => types.flatMap((item) => fieldOf(item) ?? []));
 
 export function formOf(record: VehicleInspection): InspectionForm {
-  const checks = Object.fromEntries(fields.map((field) => [field, record[field] ?? null]));
-  return { ...(checks as Pick<VehicleInspection, InspectionField>), comments: record.comments ?? '' };
+  const found = fields.map((field) => [field, findingOf(field, record)] as const);
+  return {
+    ...Object.fromEntries(found.map(([field, { mark }]) => [field, mark])),
+    ...Object.fromEntries(found.filter(([field]) => isOther(field)).map(([field, { text }]) => [`${field}Text`, text])),
+    comments: record.comments ?? '',
+  } as InspectionForm;
+}
+
+export const shownFinding = (field: InspectionField, form: InspectionForm): Finding => ({
+  mark: form[field],
+  text: isOther(field) ? form[`${field}Text`] : '',
+});
+
+/** Those fields of the form as the record keeps them: a mark together with its words. */
+export function storedOf(form: InspectionForm, changes: Partial<InspectionForm>): Partial<VehicleInspection> {
+  const isChanged = (field: InspectionField) => field in changes || `${field}Text` in changes;
+  const changed = fields
+    .filter(isChanged)
+    .map((field) => [field, storedFinding(field, shownFinding(field, { ...form, ...changes }))]);
+  return { ...Object.fromEntries(changed), ...('comments' in changes && { comments: changes.comments }) };
 }
 
 /** The items that the template has are still to be looked at, all others are left out. */

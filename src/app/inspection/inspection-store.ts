@@ -7,8 +7,8 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import type { VehicleInspection } from '#model/inspection';
-import { EMPTY_VEHICLE_INSPECTION, type Finding, type InspectionField, storedFinding } from '#model/inspection-list';
-import { copyOfTemplate, formOf, type InspectionForm, isBlank, shownOf } from './inspection-rules';
+import { type Finding, type InspectionField, isOther } from '#model/inspection-list';
+import { copyOfTemplate, formOf, type InspectionForm, isBlank, shownOf, storedOf } from './inspection-rules';
 
 /** The inspection of one line of a repair. What is ticked stays, whatever becomes of a save. */
 @Injectable()
@@ -23,7 +23,7 @@ export class InspectionStore {
     read: formOf,
     // The record comes with the screen.
     create: () => Promise.reject(new Error('An inspection begins with its template.')),
-    update: ({ id }, changes) => this.inspections.updateVehicleInspection({ ...changes, id }),
+    update: ({ id }, changes) => this.inspections.updateVehicleInspection({ ...storedOf(this.form()!, changes), id }),
   };
   private readonly saving = signal<Saving<VehicleInspection, InspectionForm> | null>(null);
   /** Null for a line that follows no template. */
@@ -82,14 +82,14 @@ export class InspectionStore {
   }
 
   private show(inspection: VehicleInspection): void {
-    const saving = new Saving(this.ways, { ...EMPTY_VEHICLE_INSPECTION, comments: '' }, inspection);
+    const saving = new Saving(this.ways, formOf(inspection), inspection);
     const draft = this.typed.read<ReturnType<typeof saving.draft>>(this.key(saving));
     if (draft) saving.resume(draft);
     this.saving.set(saving);
   }
 
-  judge(field: InspectionField, finding: Finding): void {
-    this.change({ [field]: storedFinding(field, finding) });
+  judge(field: InspectionField, { mark, text }: Finding): void {
+    this.change({ [field]: mark, ...(isOther(field) && { [`${field}Text`]: text }) });
   }
 
   change(fields: Partial<InspectionForm>): void {

@@ -6,6 +6,7 @@ import { ShopService } from '#core/clients/shop.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { Documents } from '#core/device/documents';
+import { difference } from '#core/edited';
 import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
 import { injectRead } from '#core/read';
@@ -200,7 +201,7 @@ export class InspectionComponent {
 
   protected async markerClick(marker: BodyDamage): Promise<void> {
     const { damage, screen } = this;
-    const inputs = { marker: damage.left.get(marker.id) ?? marker, vehicleId: this.vehicleId };
+    const inputs = { marker: { ...marker, ...damage.left.get(marker.id) }, vehicleId: this.vehicleId };
     const ref = await this.task.run(() =>
       this.dialogs.show<VehicleDamageComponent, boolean>(loadDamageDialog, { inputs, size: 'modal-md', screen }),
     );
@@ -209,16 +210,14 @@ export class InspectionComponent {
     ref.componentInstance.marker.subscribe((changed) => damage.edited.set(changed));
     ref.closed.subscribe((isOver) => {
       if (isOver) damage.left.delete(marker.id);
-      else damage.left.set(marker.id, damage.edited()!);
+      else damage.left.set(marker.id, difference(marker, damage.edited()!));
       damage.edited.set(null);
     });
     ref.componentInstance.saveMarker.subscribe(async ({ marker: changed, action }) => {
       ref.componentRef!.setInput('isSaving', true);
-      const work = action === 'edit' ? damage.save(changed) : damage.remove(changed);
+      const work = action === 'edit' ? damage.save(changed, marker) : damage.remove(changed);
       // What waits for the line is safe.
-      const isDone = await Promise.race([work, this.delivery.whenHeldUp()]);
-      ref.componentRef?.setInput('isSaving', false);
-      if (isDone) ref.close(true);
+      ref.close(await Promise.race([work, this.delivery.whenHeldUp()]));
     });
     void damage.idOf(marker.id).then((recordId) => {
       if (recordId) ref.componentRef?.setInput('recordId', recordId);

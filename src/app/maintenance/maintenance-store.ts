@@ -148,17 +148,10 @@ export class MaintenanceStore {
     if (this.isWorking() || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS, workerId)) return;
     await this.task.run(async () => {
       const [repair, price] = await Promise.all([this.repairs.getRepairByID(id), this.prices.priceFor(owner?.id)]);
-      if (repair.status === 'F') return this.tellFinished();
       await this.addLines(repair, due, price);
       await this.note(served, repair);
     });
     this.reload();
-  }
-
-  /** By somebody else: the customer was told the price. */
-  private tellFinished(): void {
-    this.repair.update((repair) => repair && { ...repair, status: 'F' });
-    this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.MAINTENANCE', code: 'FINISHED_MEANWHILE', message: '' });
   }
 
   /** Somebody else may note another mileage at the same moment, in place of this one. */
@@ -175,7 +168,8 @@ export class MaintenanceStore {
     const groups = without(due, new Set(items.map(({ maintenanceId }) => maintenanceId)));
     const first = Math.max(0, ...items.map(({ lineNo }) => lineNo ?? 0)) + 1;
     const titleOf = (group: DueGroup) => this.maintenance.getTitleOfOperationGroup(group);
-    if (groups.length) await this.items.addRepairItems(linesOf(groups, { repairId: id, price, first, titleOf }));
+    const lines = linesOf(groups, { repairId: id, price, first, titleOf });
+    if (groups.length) await this.items.addRepairItems(lines, items);
   }
 
   // Done elsewhere or earlier. Each of these is false when it was refused, which is told.

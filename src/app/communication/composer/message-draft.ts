@@ -47,6 +47,7 @@ export class MessageDraft {
 
   constructor(
     readonly repairId: number,
+    private readonly workerId: number | undefined,
     private readonly chats: ChatService,
     private readonly typedTexts: TypedTexts,
   ) {
@@ -76,7 +77,8 @@ export class MessageDraft {
   }
 
   private accept(chats: readonly ChatMessage[], isOpened: boolean): void {
-    const draft = chats.findLast(isUnsent);
+    const isOwn = ({ workerId = this.workerId }: ChatMessage) => workerId === this.workerId;
+    const draft = chats.findLast((message) => !message.timeSend && isOwn(message));
     const stored = this.saving().stored();
     const sent = stored && chats.find(({ id, timeSend }) => id === stored.id && timeSend);
     if (sent) this.goOnAfter(sent);
@@ -244,8 +246,6 @@ export class MessageDraft {
     this.typedTexts.keep(this.key, this.saving().draft());
   }
 }
-
-const isUnsent = ({ timeSend }: ChatMessage) => !timeSend;
 
 function isGone(failure: unknown): boolean {
   return toApiError(failure).code === 'NOT_FOUND';

@@ -66,7 +66,7 @@ export class InspectionService {
     return this.http.post('/vehicle/bodydamage', marker);
   }
 
-  updateVehicleBodydamage(marker: BodyDamage): Promise<BodyDamage> {
+  updateVehicleBodydamage(marker: Changes<BodyDamage>): Promise<BodyDamage> {
     return this.http.put('/vehicle/bodydamage', marker);
   }
 

@@ -3,7 +3,7 @@ import type { MediaAttachment, MediaRecordTable } from '#model/media';
 import { Subject, type Subscription } from 'rxjs';
 import { CaptureService, type RecordedFile } from '../device/capture.service';
 import { PlatformService } from '../device/platform.service';
-import { HttpService } from '../http/http.service';
+import { type Changes, HttpService } from '../http/http.service';
 import { uploading } from '../http/uploading';
 
 export type MediaKey = 'concern' | 'vehicle' | 'repair' | null | undefined;
@@ -95,7 +95,7 @@ export class MediaService {
     this.emitUpdateMedia();
   }
 
-  saveMedia(item: MediaAttachment): Promise<unknown> {
+  saveMedia(item: Changes<MediaAttachment>): Promise<MediaAttachment> {
     return this.http.put('/mediaAttachment/', item);
   }
 

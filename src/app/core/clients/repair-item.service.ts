@@ -8,6 +8,8 @@ type NewRepairItem = Partial<RepairItem>;
 /** What screens note on the lines they show about a part's order; the server never gets it. */
 const orderMarks = ['isOrderSuggested', 'isOrderIncome', 'inspectionStatus', 'order'];
 
+export const lastOf = (items: readonly RepairItem[]) => Math.max(0, ...items.map(({ id }) => id));
+
 /** The lines of repairs. Their parts are taken from the stock. */
 @Injectable({ providedIn: 'root' })
 export class RepairItemService {
@@ -22,8 +24,11 @@ export class RepairItemService {
     return this.stock.changedBy(this.http.post('/repairItem/', item));
   }
 
-  addRepairItems(items: NewRepairItem[]): Promise<RepairItem[]> {
-    return this.stock.changedBy(this.http.post('/repairItem/items', items));
+  /** `known`: the lines that were there. The same ones that a colleague has added since are not added again. */
+  addRepairItems(items: NewRepairItem[], known?: readonly RepairItem[]): Promise<RepairItem[]> {
+    return this.stock.changedBy(
+      this.http.post('/repairItem/items', items, { params: { last: known && lastOf(known) } }),
+    );
   }
 
   updateRepairItem(item: Changes<RepairItem>): Promise<RepairItem> {

@@ -104,6 +104,11 @@ export class ShopService {
     return this.http.get(`/shop/${shopId}/workers`, { kept: true });
   }
 
+  /** With those who have left: their names stay on what they did. */
+  getStaff(): Promise<Worker[]> {
+    return this.http.get(`${this.shopPath}/workers`, { params: { former: true }, kept: true });
+  }
+
   getAllWorkers(): Promise<Worker[]> {
     return this.http.get(`${this.shopPath}/workers/sorted`, { kept: true });
   }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { AppCacheService } from './app-cache.service';
 
 /** So long after its last answer the server is asked anew. */
@@ -13,11 +13,14 @@ const GROUP = 'list ';
 export class KeptLists {
   private readonly cache = inject(AppCacheService);
   revision = 0;
+  /** Grows when somebody has changed one of them since this page asked first. */
+  readonly changes = signal(0);
   private heard = 0;
 
   hear(revision: string | null): void {
     if (!revision) return;
     if (Number(revision) > this.revision) {
+      if (this.revision) this.changes.update((count) => count + 1);
       this.revision = Number(revision);
       this.cache.removeCache(GROUP);
     }

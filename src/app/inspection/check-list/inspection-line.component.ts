@@ -1,11 +1,11 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { type Finding, findingOf, type InspectionField, isOther } from '#model/inspection-list';
+import { type Finding, type InspectionField, isOther } from '#model/inspection-list';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import type { InspectionForm } from '../inspection-rules';
+import { type InspectionForm, shownFinding } from '../inspection-rules';
 
 interface Box {
   mark: Finding['mark'];
@@ -59,7 +59,7 @@ export class InspectionLineComponent {
     { mark: 'R', look: 'checkbox-danger', icon: 'close', label: 'LBL.INSPECTION_TEMPLATE.MARKS.R' },
   ];
   protected readonly isOther = computed(() => isOther(this.field()));
-  protected readonly finding = computed(() => findingOf(this.field(), this.inspection()));
+  protected readonly finding = computed(() => shownFinding(this.field(), this.inspection()));
 
   protected setValue(mark: Finding['mark']): void {
     const { mark: former, text } = this.finding();

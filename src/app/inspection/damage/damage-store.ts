@@ -1,6 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { InspectionService } from '#core/clients/inspection.service';
 import { VehicleService } from '#core/clients/vehicle.service';
+import { difference, without } from '#core/edited';
+import { changeSeen } from '#core/http/change-seen';
 import { injectTask } from '#core/task';
 import type { BodyDamage, InspectionSide } from '#model/inspection';
 import type { VehicleBodyScheme } from '#model/vehicle';
@@ -18,7 +20,7 @@ export class DamageStore {
   /** As its dialog has it. */
   readonly edited = signal<BodyDamage | null>(null);
   /** What was chosen and typed in a dialog that was closed beside it, by marker: it is there again with the next one. */
-  readonly left = new Map<number, BodyDamage>();
+  readonly left = new Map<number, Partial<BodyDamage>>();
   /** The server's ids of the markers set here, which keep their own on the screen. */
   private readonly created = new Map<number, Promise<number | undefined>>();
   /** Each in the order of its numbers. */
@@ -79,13 +81,16 @@ export class DamageStore {
     return this.created.has(id) ? this.created.get(id) : id;
   }
 
-  /** It becomes the last one of its side. */
-  async save(marker: BodyDamage): Promise<boolean> {
-    const changed = { ...marker, vehicleId: String(this.vehicleId), timeCreated: Date.now() };
-    const isSaved = await this.change(marker, [changed], (id) =>
-      this.inspections.updateVehicleBodydamage({ ...changed, id }),
+  /** It becomes the last one of its side. `seen`: as its dialog was opened over it. */
+  async save(marker: BodyDamage, seen: BodyDamage): Promise<boolean> {
+    const timeCreated = Date.now();
+    const changes = difference(seen, marker);
+    const isSaved = await this.change(marker, [{ ...marker, timeCreated }], (id) =>
+      changeSeen({ ...without(seen, { timeCreated }), id }, { ...changes, timeCreated, id }, (changed) =>
+        this.inspections.updateVehicleBodydamage(changed),
+      ),
     );
-    if (!isSaved) this.left.set(marker.id, marker);
+    if (!isSaved) this.left.set(marker.id, changes);
     return isSaved;
   }
 

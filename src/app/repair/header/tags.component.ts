@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { RepairOrderService, type RepairTemplateSuggestion } from '#core/clients/repair-order.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
+import type { RepairItem } from '#model/repair';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -50,12 +51,13 @@ export class TagsComponent {
 
   protected async choose(field: HTMLInputElement, text: string): Promise<void> {
     const template = this.templates.find(({ full }) => full === text);
-    if ((await this.add(field)) && template) await this.addTemplate(template.rpid);
+    const known = this.store.items();
+    if ((await this.add(field)) && template) await this.addTemplate(template.rpid, known);
   }
 
-  private async addTemplate(templateId: number): Promise<void> {
+  private async addTemplate(templateId: number, known: readonly RepairItem[]): Promise<void> {
     const { id, status } = this.store.repair()!;
-    if (!(await this.store.add(() => this.orders.addRepairTemplate(id, templateId)))) return;
+    if (!(await this.store.add(() => this.orders.addRepairTemplate(id, templateId, known)))) return;
     // Work under way goes back to be approved, which is told by itself.
     if (['Q', 'O', 'T', 'P'].includes(status)) return;
     const [title, text] = ['LBL.REPAIR.TEMPLATE_ADDED', 'LBL.REPAIR.ADJUST_PRICE_AND_QTY'].map((key) =>

@@ -62,7 +62,7 @@ export class RepairStatuses {
     if (event.kind === 'APPROVED_LINE_REMOVED') {
       return this.notices.tell('LBL.REPAIR.NOTIF_ITEM_REMOVED', 'itemRemoved');
     }
-    if (event.kind === 'LINES_ADDED') return event.isLate ? this.takeUpAgain() : this.downgradeStatusToApproval();
+    if (event.kind === 'LINES_ADDED') return this.downgradeStatusToApproval();
     if (event.isTold) return;
     const isInspected = event.from === 'D' && event.to === 'C';
     // Nobody is asked to approve what is being led on just now.
@@ -161,12 +161,6 @@ export class RepairStatuses {
   /** Another screen may have added work while the page was closed. */
   async checkApproval(): Promise<void> {
     if (this.store.items().some(isUnapproved)) await this.downgradeStatusToApproval();
-  }
-
-  /** The customer was told that the car is ready, at a lower price. */
-  private async takeUpAgain(): Promise<void> {
-    if (!(await this.moment.pause())) return;
-    if (await this.confirmation.confirm('Confirmation', 'LBL.REPAIR.FINISHED_MEANWHILE')) await this.move('C', true);
   }
 
   /** Lines were added to a repair under way, of which the customer doesn't know yet. */

@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { disabled, form, FormField } from '@angular/forms/signals';
 import { MediaService } from '#core/clients/media.service';
+import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { MediaAttachment } from '#model/media';
@@ -48,7 +49,15 @@ export class MediaAttachmentRowComponent {
   private readonly task = injectTask();
   protected readonly loading = this.task.loading;
   protected readonly isEdit = signal(false);
-  protected readonly editModel = form(signal({ descTitle: '', descNote: '' }), (path) => disabled(path, this.loading));
+  private readonly record = new Saving<MediaAttachment, { descTitle: string; descNote: string }>(
+    {
+      read: ({ descTitle, descNote }) => ({ descTitle: descTitle ?? '', descNote: descNote ?? '' }),
+      create: () => Promise.reject(new Error('A file is there before its texts.')),
+      update: ({ id }, texts) => this.service.saveMedia({ ...texts, id }),
+    },
+    { descTitle: '', descNote: '' },
+  );
+  protected readonly editModel = form(this.record.form.value, (path) => disabled(path, this.loading));
   /** With what was just saved, until the list has it too. */
   protected readonly shown = linkedSignal(() => this.item());
 
@@ -60,8 +69,7 @@ export class MediaAttachmentRowComponent {
   }
 
   protected setEdit(): void {
-    const { descTitle, descNote } = this.shown();
-    this.editModel().value.set({ descTitle: descTitle ?? '', descNote: descNote ?? '' });
+    void this.record.show(this.shown());
     this.isEdit.set(true);
     // The cursor is there before the first key comes; a phone shows its keyboard.
     this.view.detectChanges();
@@ -69,14 +77,10 @@ export class MediaAttachmentRowComponent {
   }
 
   protected async save(): Promise<void> {
-    const item = this.shown();
-    const texts = this.editModel().value();
-    const isChanged = texts.descTitle !== (item.descTitle ?? '') || texts.descNote !== (item.descNote ?? '');
-    if (isChanged) {
-      const changed = { ...item, ...texts };
+    if (this.record.form.isChanged()) {
       // What was refused stays in its fields.
-      if (!(await this.change(() => this.service.saveMedia(changed)))) return;
-      this.shown.set(changed);
+      if (!(await this.change(() => this.record.save()))) return;
+      this.shown.set(this.record.stored()!);
     }
     this.isEdit.set(false);
   }

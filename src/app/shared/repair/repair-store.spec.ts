@@ -131,10 +131,7 @@ describe('RepairStore', () => {
     await store.add(
       async () => (server = { ...server, status: 'C', items: [...server.items!, line(3) as RepairItem] }),
     );
-    expect(events).toEqual([
-      { kind: 'STATUS_MOVED', from: 'I', to: 'C', isTold: false },
-      { kind: 'LINES_ADDED', isLate: false },
-    ]);
+    expect(events).toEqual([{ kind: 'STATUS_MOVED', from: 'I', to: 'C', isTold: false }, { kind: 'LINES_ADDED' }]);
     expect(store.items()).toHaveLength(3);
   });
 
@@ -158,9 +155,6 @@ describe('RepairStore', () => {
     await store.add(
       async () => (server = { ...server, status: 'F', chats, items: [...server.items!, line(3) as RepairItem] }),
     );
-    expect(events).toEqual([
-      { kind: 'STATUS_MOVED', from: 'I', to: 'F', isTold: true },
-      { kind: 'LINES_ADDED', isLate: true },
-    ]);
+    expect(events).toEqual([{ kind: 'STATUS_MOVED', from: 'I', to: 'F', isTold: true }, { kind: 'LINES_ADDED' }]);
   });
 });

@@ -1,8 +1,8 @@
-import { without } from '#core/edited';
-import { toApiError } from '#core/http/api-error';
-import type { Changes } from '#core/http/http.service';
-import { seeing } from '#core/http/request-id';
-import { typedWords } from '#core/http/typed-words';
+import { without } from '../edited';
+import { toApiError } from './api-error';
+import type { Changes } from './http.service';
+import { seeing } from './request-id';
+import { typedWords } from './typed-words';
 
 interface Noted {
   id: number;
