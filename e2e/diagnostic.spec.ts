@@ -40,11 +40,11 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await page.unroute('**/diagnostic/DTCList');
   const code = (name: string) => page.locator('kvx-code', { hasText: name });
   await expect(code('P0301')).toContainText('Misfire in cylinder 1');
-  await expect(page.getByText('Cleared')).toHaveCount(0);
+  await expect(page.getByText('Cleaned')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Clear codes' }).click();
-  await expect(code('P0420')).toContainText('Cleared, came back');
-  await expect(code('P0301')).toContainText('Cleared');
+  await expect(code('P0420')).toContainText('Cleaned, came back');
+  await expect(code('P0301')).toContainText('Cleaned');
   await page.reload();
   await code('P0301').getByRole('button', { name: 'P0301' }).click();
   await page.getByText('Causes').click();

@@ -46,5 +46,5 @@ test('connects the accounting and sends it all invoices', async ({ page, shop })
   await page.getByRole('button', { name: 'Synchronize', exact: true }).click();
   await page.getByRole('dialog').locator('footer').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByText('No repairs are waiting for QuickBooks')).toBeVisible();
-  await expect(page.getByText('Last synchronized on')).toBeVisible();
+  await expect(page.getByText('Last Sync attempt on')).toBeVisible();
 });

@@ -33,11 +33,11 @@ test('served mileages survive a refused request and a second person', async ({ p
 
   // Done elsewhere
   await page.getByRole('button', { name: 'No data' }).first().click();
-  await page.getByLabel('Done on').fill('07-22-2026');
+  await page.getByLabel('Finished Date').fill('07-22-2026');
   await page.getByRole('button', { name: 'Save' }).click();
   const record = page.getByRole('button', { name: '07-22-26' });
   await record.click();
-  await page.getByLabel('Done on').fill('07-20-2026');
+  await page.getByLabel('Finished Date').fill('07-20-2026');
   await page.getByRole('button', { name: 'Save' }).click();
   await page.getByRole('button', { name: '07-20-26' }).click();
   await page.getByRole('button', { name: 'Delete' }).click();

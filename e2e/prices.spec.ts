@@ -193,7 +193,7 @@ for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
     expect(shown, diary.join(', ')).toEqual(
       stored.map(({ priceFrom, priceTo, mackupPercentage, round }) => [
         money(priceFrom),
-        priceTo === -1 ? 'and up' : money(priceTo),
+        priceTo === -1 ? 'more' : money(priceTo),
         String(mackupPercentage),
         round,
       ]),

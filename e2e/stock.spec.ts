@@ -39,7 +39,7 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
     await route.fetch();
     return route.abort();
   });
-  await correct(page, 'Income without an order', '4');
+  await correct(page, 'No Order Income', '4');
   await button(page, 'Save').last().click();
   await expect(inStock(page)).toHaveValue('4.00');
   const itemPage = page.url();
@@ -61,7 +61,7 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
 
   await page.goto(itemPage);
   await expect(inStock(page)).toHaveValue('1.00');
-  await correct(page, 'Outgo without a repair', '2');
+  await correct(page, 'No Repair Outgo', '2');
   await button(page, 'Save').last().click();
   await expect(dialog(page).getByRole('alert')).toContainText('enough');
   await person.fill(dialog(page).getByLabel('Quantity'), '1');
@@ -96,7 +96,7 @@ test('what was taken out without a line leaves the stock, though the page was cl
   const itemPage = `main/inventory/${(await findItem(page, shop, 'AB-3')).id}`;
   await shop.open(page, itemPage);
   await expect(inStock(page)).toHaveValue('3.00');
-  await correct(page, 'Outgo without a repair', '2');
+  await correct(page, 'No Repair Outgo', '2');
   await page.context().setOffline(true);
   await button(page, 'Save').last().click();
   await expect(page.getByText(WAITING)).toBeVisible();
@@ -120,7 +120,7 @@ test('the last piece goes to one of two, and the other one is told', async ({ pa
   for (const worker of [page, other]) {
     await shop.open(worker, itemPage);
     await expect(inStock(worker)).toHaveValue('1.00');
-    await correct(worker, 'Outgo without a repair', '1');
+    await correct(worker, 'No Repair Outgo', '1');
   }
   await button(other, 'Save').last().click();
   await expect(inStock(other)).toHaveValue('0.00');

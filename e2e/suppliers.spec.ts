@@ -21,7 +21,7 @@ async function search(page: Page, shop: TestShop, words: string): Promise<void> 
   const lookup = page.locator('kvx-lookup');
   await lookup.getByRole('textbox').fill(words);
   await lookup.getByRole('button', { name: 'Search', exact: true }).click();
-  await expect(channel(page, 'NAPA').getByText(/parts found/)).toBeVisible();
+  await expect(channel(page, 'NAPA').getByText(/Found/)).toBeVisible();
 }
 
 test('a supplier is registered, linked and switched on, and then answers the search', async ({ page, shop }) => {
@@ -54,7 +54,7 @@ test('a supplier is registered, linked and switched on, and then answers the sea
   await expect(row(page, 'Advance')).toContainText(address);
   await search(page, shop, 'brake pads');
   await expect(channel(page, 'Advance')).toContainText(address);
-  await expect(channel(page, 'Advance').getByText(/parts found/)).toBeVisible();
+  await expect(channel(page, 'Advance').getByText(/Found/)).toBeVisible();
 
   await shop.open(page, 'main/configs/shop-suppliers');
   await row(page, 'Advance').getByRole('button', { name: 'Edit' }).click();

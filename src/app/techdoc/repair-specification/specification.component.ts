@@ -29,7 +29,7 @@ import { SpecificationDataComponent } from './specification-data.component';
         } @empty {
           <kvx-empty
             class="card"
-            text="LBL.SPEC_MAIN_PAGE.NO_RES_FOUND"
+            text="LBL.SPEC_MAIN_PAGE.SPECS_NOT_FOUND"
             [failed]="specifications.failed()"
             (again)="specifications.reload()"
           />

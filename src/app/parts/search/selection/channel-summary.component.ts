@@ -14,8 +14,8 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
     </a>
     <strong role="status">
       @if (isAllSuppliersFinish()) {
-        {{ summAllSuppliers() }}
-        {{ (summAllSuppliers() === 1 ? 'LBL.AUTOPART.PART_FOUND' : 'LBL.AUTOPART.PARTS_FOUND') | translate }}
+        {{ 'LBL.AUTOPART.TOTAL_FOUND' | translate }} {{ summAllSuppliers() }}
+        {{ 'LBL.AUTOPART.TOTAL_PARTS' | translate }}
       } @else {
         <kvx-label-edit ref="LBL.AUTOPART.PLEASE_WAIT" />
       }

@@ -28,8 +28,9 @@ import type { SearchBar } from './search-run';
         @if (outcome.isAll && hasKeyword()) {
           {{ 'LBL.AUTOPART.NOT_FOUND_BY' | translate }}
         }
+        {{ (outcome.isAll ? 'LBL.AUTOPART.TOTAL' : 'LBL.AUTOPART.FOUND') | translate }}
         <strong>{{ outcome.count }}</strong>
-        {{ foundText() | translate }}
+        {{ 'LBL.AUTOPART.PARTS_COUNT' | translate }}
       } @else if (outcome.response) {
         {{ 'LBL.AUTOPART.OWN_CATALOG' | translate }}
       } @else {
@@ -75,10 +76,5 @@ export class OutcomeComponent {
     const { isFailed, count, response } = this.source().outcome();
     if (this.source().bar() < 100) return '';
     return count || response ? 'done' : isFailed ? 'failed' : 'empty';
-  });
-  protected readonly foundText = computed(() => {
-    const { isAll, count } = this.source().outcome();
-    if (isAll) return 'LBL.AUTOPART.PARTS_IN_ALL';
-    return count === 1 ? 'LBL.AUTOPART.PART_FOUND' : 'LBL.AUTOPART.PARTS_FOUND';
   });
 }
