@@ -4,11 +4,11 @@ import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
-import { workerTable } from '../frame/access.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { readingOf } from '../rules/vehicles.ts';
+import { workerNamed } from '../tables/former.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
 import { type Document, type House, openHouse, type Sheet, withCurrency } from './frame/document.ts';
 import { addressLines, distance, figure, fineFigure, money, phone, plateOf } from './frame/formats.ts';
@@ -210,7 +210,7 @@ const invoice: Document = {
       items: items!,
       vehicle,
       owner,
-      technician: personName(store.open(workerTable).get(repair.workerId ?? 0)),
+      technician: personName(workerNamed(store, repair.workerId)),
       payments: isInParts ? store.open(partialPaymentTable).find({ repairId: repair.id, status: 'COMPLETED' }) : [],
       lifetime: Number(lifetime) || undefined,
     });

@@ -8,6 +8,7 @@ import { READ_REPAIRS } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readingOf } from '../rules/vehicles.ts';
 import { concernTable } from '../tables/concern.ts';
+import { workerNamed } from '../tables/former.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
 import { distance, fineFigure, plateOf } from './frame/formats.ts';
@@ -43,7 +44,6 @@ const jobCard: Document = {
   caller: READ_REPAIRS,
   make: ({ query, shopId, workerId }, records) => {
     const { store } = records;
-    const workers = store.open(workerTable);
     const stored = store.ofShop(shopId, repairTable, query.repairId);
     const repairs = new Repairs(records);
     const repair = stored && repairs.whole(stored);
@@ -51,7 +51,7 @@ const jobCard: Document = {
 
     const { vehicle, owner, notes } = repair;
     const items = repair.items!;
-    const house = openHouse(records, shopId, workers.get(workerId)?.language ?? '', query.offset);
+    const house = openHouse(records, shopId, store.open(workerTable).get(workerId)?.language ?? '', query.offset);
     const { shop, text, dates } = house;
     const word = (code: string) => text(`LBL.DOCUMENT.${code}`);
     const title = `${word('JOB_CARD')} ${repair.invoice || repair.id}`;
@@ -76,7 +76,7 @@ const jobCard: Document = {
   <td>${item.workDescription}${item.partNumber && markup` <small>PN ${item.partNumber}</small>`}${note(item)}</td>
   <td class="number">${quantityOf(item, text)}</td>
   <td>${stateOf(item, text)}</td>
-  <td>${personName(workers.get(item.workerId ?? 0))}</td>
+  <td>${personName(workerNamed(store, item.workerId))}</td>
 </tr>`;
     const blocks = blocksOf(items).map(
       ({ head, lines }) => markup`
@@ -107,7 +107,7 @@ const jobCard: Document = {
   <div>
     <h2>${word('REPAIR')}</h2>
     ${facts([
-      [word('TECHNICIAN'), personName(workers.get(repair.workerId ?? 0))],
+      [word('TECHNICIAN'), personName(workerNamed(store, repair.workerId))],
       [word('HOURS'), fineFigure(repairs.totalsOf(stored!).totalHours)],
       [word('ODOMETER_IN'), !!odometer && distance(odometer, shop)],
       [

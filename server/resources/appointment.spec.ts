@@ -45,11 +45,16 @@ it('files an appointment under its technician, its bay and each of its days', as
   expect(await shownOn(stored)).toEqual([]);
 });
 
-it('goes with its customer', async () => {
+it('has the present name of its customer, and goes with them', async () => {
   const { ownerId } = await grace.addCar();
   const booking = { workerId: grace.worker.id, ownerId, timeStart: at('15T10:00'), timeEnd: at('15T11:00') };
   const { body: stored } = await grace.send<Appointment>('POST', '/appointment', booking);
-  expect(await shownOn(stored)).toHaveLength(1);
+  await grace.send('PUT', '/owner', { id: ownerId, nameLast: 'Married' });
+  const { workerWeek } = (await grace.get<AppointmentWeek>(`/appointment/week/workers?${query}`)).body;
+  const [shown] = workerWeek!.flatMap(({ data }) => data.flatMap(({ appointments }) => appointments));
+  expect(shown).toMatchObject({ id: stored.id, ownerNameLast: 'Married' });
+  const seen = { seen: JSON.stringify({ [shown.id]: { ownerNameLast: 'Married', status: 'AG' } }) };
+  expect((await grace.send('PUT', '/appointment', { ...shown, status: 'CO' }, seen)).status).toBe(200);
   await grace.send('DELETE', `/owner/${ownerId}`);
   expect(await shownOn(stored)).toEqual([]);
 });
@@ -62,7 +67,7 @@ it('stays with a technician who has left, and takes other changes', async () => 
   await grace.send('DELETE', `/worker/${workerId}`);
   const { body: changed } = await grace.send<Appointment>('PUT', '/appointment', { ...stored, status: 'CA' });
   expect(changed).toEqual({ ...stored, status: 'CA' });
-  expect((await grace.send('POST', '/appointment', booking)).status).toBe(400);
+  expect((await grace.send('POST', '/appointment', booking)).status).toBe(409);
 });
 
 it.each([

@@ -93,12 +93,12 @@ it('takes no record of another shop into its own', async () => {
   const eve = await server.signInElsewhere();
   const vehicleId = (await eve.send<{ id: number }>('POST', '/vehicle', { modelMake: 'Ford' })).body.id;
   const others = grace.worker.id;
-  const repairId = (await eve.send<Repair>('POST', '/repair', { vehicleId, workerId: others })).body.id;
+  expect((await eve.send('POST', '/repair', { vehicleId, workerId: others })).status).toBe(409);
+  const repairId = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body.id;
   const line = { repairId, concernId: FIRST_ID, workerId: others, inspectionId: FIRST_ID };
   const { id } = (await eve.send<RepairItem>('POST', '/repairItem', line)).body;
-  await eve.send('PUT', '/repairItem', { id, ...line });
-  const { workerId, items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
-  expect((await eve.get(`/worker/${workerId}`)).status).toBe(200);
+  expect((await eve.send('PUT', '/repairItem', { id, ...line })).status).toBe(409);
+  const { items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
   expect(items).toMatchObject([{ repairId, concernId: null, workerId: null, inspectionId: null }]);
 });
 

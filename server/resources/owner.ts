@@ -1,7 +1,7 @@
 import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { contains, folded } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
-import { readRecord } from '../frame/fields.ts';
+import { phoneNumber, readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { CREATE_CUSTOMERS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { digitsOf, fold } from '../frame/texts.ts';
@@ -84,11 +84,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   put('/owner', UPDATE_CUSTOMERS, (call) => {
     const body = call.body<Partial<Owner>>();
     const former = call.own(ownerTable, body.id);
-    const { id, phone } = former;
     // What stands for no phone comes back unchanged, and an empty number erases none.
-    const isTyped = !String(body.phone ?? '').startsWith('T');
-    const typed = isTyped ? freePhone(call.shopId, body.phone, id) : '';
-    return owners.merge({ ...call.changes(ownerFields, former), id, phone: typed || phone });
+    const isTyped = digitsOf(body.phone) && !String(body.phone).startsWith('T');
+    const sent = { ...body, phone: isTyped ? body.phone : undefined };
+    const changes = call.changes({ ...ownerFields, phone: phoneNumber }, former, sent);
+    if (changes.phone !== former.phone) freePhone(call.shopId, changes.phone, former.id);
+    return owners.merge({ ...changes, id: former.id });
   });
 
   // The tie to the shop

@@ -47,7 +47,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   post('/repair/quota', 'BY_RECORD', (call) => create(call, 'Q'));
 
   put('/repair', 'BY_RECORD', (call) => {
-    const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
+    const { id, status } = call.body<Partial<Repair>>();
+    const former = call.own(repairTable, id, 'myUpdate');
+    // The customer is told by whoever finished it first.
+    if (status === 'F') call.checkSeen({ status: repairFields.status }, former);
     const repair = repairs.update(former, call.changes(repairFields, former));
     // A car that leaves with less than it came with was mistyped.
     const readingOf = ({ odometer, odometerOut }: Repair) => Math.max(odometer ?? 0, odometerOut ?? 0);

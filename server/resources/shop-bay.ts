@@ -1,6 +1,7 @@
 import type { Resource } from '../frame/resource.ts';
 import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { invalid } from '../frame/failure.ts';
+import { removeBay } from '../tables/former.ts';
 import { shopBayFields, shopBayTable } from '../tables/shop-bay.ts';
 
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
@@ -27,7 +28,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   });
 
   remove('/shopBay/:id', DELETE_SETTINGS, (call) => {
-    bays.remove(call.own(shopBayTable, call.id()).id);
+    removeBay(store, call.own(shopBayTable, call.id()));
     return true;
   });
 };

@@ -11,13 +11,14 @@ import {
 import { AppSection, type Worker } from '#model/worker';
 import { hashed, workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { readFields } from '../frame/fields.ts';
+import { optionalText, readFields } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { locate } from '../rules/places.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
+import { formerWorkerTable } from '../tables/former.ts';
 import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
 
 const wrongSubdomain = () =>
@@ -88,8 +89,9 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
 
   get('/shop/:shopId/workers', 'ANY_WORKER', (call) => {
     const shopId = call.ownShop();
-    const { type } = call.query;
-    return type ? workers.find({ shopId, type }) : staffOf(shopId);
+    const { type, former } = call.query;
+    if (type) return workers.find({ shopId, type });
+    return [...staffOf(shopId), ...(former ? store.open(formerWorkerTable).find({ shopId }) : [])];
   });
 
   get('/shop/:shopId/workers/sorted', 'ANY_WORKER', (call) =>
@@ -102,19 +104,22 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
 
   // Opening hours
 
-  get('/shop/:shopId/timetable', 'ANY_WORKER', (call) => {
-    const shopId = call.ownShop();
+  const timetableOf = (shopId: number) => {
     const closed = dayCodes.map((dayCode): ShopWorkDay => ({ dayCode, openTime: null, closeTime: null }));
-    return timetables.get(shopId) ?? ({ shopId, workHours: closed, holiday: null } satisfies ShopTimetable);
-  });
+    return timetables.get(shopId) ?? { id: shopId, shopId, workHours: closed, holiday: null };
+  };
 
+  get('/shop/:shopId/timetable', 'ANY_WORKER', (call) => timetableOf(call.ownShop()));
+
+  /** Days left out stay as they are: somebody else may have changed them. */
   put('/shop/:shopId/timetable', UPDATE_SETTINGS, (call) => {
-    const shopId = call.ownShop();
-    const { workHours, holiday } = call.body<Partial<ShopTimetable>>();
-    if (!Array.isArray(workHours)) throw invalid('The days are missing.');
-    const days = dayCodes.map((code) => readDay(workHours.find((day) => day?.dayCode === code) ?? { dayCode: code }));
-    const timetable = { id: shopId, shopId, workHours: days, holiday: holiday ? String(holiday) : null };
-    return timetables.get(shopId) ? timetables.merge(timetable) : timetables.insert(timetable);
+    const former = timetableOf(call.ownShop());
+    const sent = call.list<ShopWorkDay>(call.body<Partial<ShopTimetable>>().workHours);
+    const workHours = former.workHours.map((day) =>
+      readDay(sent.find(({ dayCode }) => dayCode === day.dayCode) ?? day),
+    );
+    const timetable = { ...former, ...call.changes({ holiday: optionalText }, former), workHours };
+    return timetables.get(former.id) ? timetables.merge(timetable) : timetables.insert(timetable);
   });
 
   // Time zones

@@ -7,6 +7,7 @@ import { type HasId, table } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { isPreset, presetPermissions } from '../rules/permissions.ts';
 import { readWorker, Workers } from '../rules/workers.ts';
+import { removeWorker } from '../tables/former.ts';
 import { shopTable } from '../tables/shop.ts';
 
 /** Sent to a worker, who types it or passes it on. */
@@ -118,7 +119,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     }
     call.demand(CONFIGURATIONS, 'myDelete', worker.id);
     access.forget(worker.id);
-    workers.remove(worker.id);
+    removeWorker(store, worker);
     staff.checkManaged(worker.shopId);
     return true;
   });

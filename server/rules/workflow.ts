@@ -1,6 +1,7 @@
 import { kindOf } from '#model/line-kinds';
 import { type Repair, type RepairItem, repairOrderStatuses, type RepairStatus } from '#model/repair';
 import { optionalSteps, type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
@@ -23,10 +24,12 @@ const unitOf: Record<string, number> = { MIN: 1, HOUR: 60, DAY: 24 * 60 };
 export class Workflow {
   private readonly configs;
   private readonly steps;
+  private readonly workers;
 
   constructor(store: Store) {
     this.configs = store.open(stepConfigTable);
     this.steps = store.open(stepTable);
+    this.workers = store.open(workerTable);
   }
 
   configsOf(shopId: number): StepConfig[] {
@@ -81,7 +84,8 @@ export class Workflow {
     let workerId: number | null = null;
     return steps.map(({ repairId: _repair, ...kept }, index) => {
       const config = configs.find(({ stepName }) => stepName === kept.step)!;
-      const inactive = config.active === 'N';
+      // One that was switched off shows as long as the car stands in it.
+      const inactive = config.active === 'N' && index !== placeOf(repair.status);
       const isAhead = place >= 0 && index > place && !inactive;
       const timeStart = kept.timeStart ?? (isAhead ? planned : null);
       const { expected, warning, alert } = limitsOf(config);
@@ -91,6 +95,8 @@ export class Workflow {
       if (index === place) planned = kept.timeDone ?? Math.max(now, timeExpected ?? 0);
       else if (isAhead) planned = timeExpected ?? timeStart;
       workerId = kept.workerId ?? workerBySetting(config, repair.workerId, workerId);
+      // Somebody else has to take over from who has left.
+      if (!kept.timeDone && !this.workers.get(workerId ?? 0)) workerId = null;
       const isLate = !!kept.timeDone && !!timeExpected && kept.timeDone > timeExpected;
       return {
         ...kept,

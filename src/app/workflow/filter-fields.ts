@@ -1,7 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { OwnerSearchService, type QueryPair } from '#core/clients/owner-search.service';
 import { RepairListService } from '#core/clients/repair-list.service';
-import { WorkerService } from '#core/clients/worker.service';
+import { ShopService } from '#core/clients/shop.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslateService } from '#core/translate/translate.service';
@@ -11,10 +11,10 @@ import type { Worker } from '#model/worker';
 import type { FilterField, FilterOption } from '#shared/list/column';
 import { OLDER_THAN_A_WEEK } from './filter';
 
-/** By their first names. */
+/** By their first names, with those who have left. */
 export function injectShopWorkers(): Signal<Worker[]> {
-  const service = inject(WorkerService);
-  const workers = injectRead({ params: () => true, load: () => service.getWorkers(), initial: [] });
+  const service = inject(ShopService);
+  const workers = injectRead({ params: () => true, load: () => service.getStaff(), initial: [], isKept: true });
   const nameOf = ({ nameFirst }: Worker) => nameFirst.toLowerCase();
   return computed(() => workers.value().toSorted((one, other) => nameOf(one).localeCompare(nameOf(other))));
 }

@@ -5,8 +5,10 @@ import { ShopBayService } from '#core/clients/shop-bay.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import type { ReferenceEntry } from '#model/reference';
 import type { ShopBay } from '#model/shop-bay';
 import { AppSection } from '#model/worker';
@@ -16,6 +18,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
+import { openWorkFacts } from '../open-work';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 
@@ -41,6 +44,8 @@ export class BaysComponent {
   private readonly references = inject(ReferenceService);
   private readonly permissions = inject(PermissionService);
   private readonly dialogs = inject(DialogService);
+  private readonly translate = inject(TranslateService);
+  private readonly task = injectTask();
   private readonly language = inject(LocalStorageService).getLanguage() ?? '';
 
   protected readonly edit = injectEditedList<ShopBay, Pick<ShopBay, 'type' | 'title'> & { desc: string }>(
@@ -66,10 +71,12 @@ export class BaysComponent {
     );
   }
 
-  protected remove(bay: ShopBay | null): void {
+  protected async remove(bay: ShopBay | null): Promise<void> {
     if (!this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
     if (!bay) return this.edit.finishEdit();
-    void this.dialogs.open(
+    const work = await this.task.run(() => this.appointmentsService.getOpenWork(bay.id!));
+    if (!work) return;
+    await this.dialogs.open(
       () => import('#shared/message/remove-dialog.component').then((m) => m.RemoveDialogComponent),
       {
         size: 'modal-sm',
@@ -79,6 +86,7 @@ export class BaysComponent {
             { label: 'LBL.REMOVE_BAY_DIALOG.NAME', value: bay.title },
             { label: 'LBL.REMOVE_BAY_DIALOG.DESCRIPTION', value: bay.desc ?? '' },
             { label: 'LBL.REMOVE_BAY_DIALOG.TYPE', value: `APPOINTMENT.BAY_TYPE.${bay.type}` },
+            ...openWorkFacts(work, this.translate),
           ],
           remove: () => this.edit.remove(bay, () => this.appointmentsService.removeShopBay(bay.id!)),
         },

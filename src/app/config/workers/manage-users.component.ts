@@ -16,7 +16,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
-import type { RemoveWorkerComponent } from './remove-worker.component';
+import { openWorkFacts } from '../open-work';
 
 /** Everybody who works with the client in this shop. */
 @Component({
@@ -46,6 +46,7 @@ export class ManageUsersComponent {
   protected readonly workers = injectRead<Worker[] | null, boolean>({
     params: () => true,
     load: () => this.workerService.getWorkers(),
+    isKept: true,
     initial: null,
   });
   private readonly me = computed(() => this.workers.value()?.find(({ id }) => id === this.storage.getWorker()?.id));
@@ -77,12 +78,31 @@ export class ManageUsersComponent {
 
   protected async remove(removableWorker: Worker): Promise<void> {
     if (!this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
-    const isSure = await this.dialogs.open<RemoveWorkerComponent, boolean>(
-      () => import('./remove-worker.component').then((module) => module.RemoveWorkerComponent),
-      { inputs: { worker: removableWorker }, size: 'modal-sm' },
+    const { id, nameFirst, nameLast, phone, email } = removableWorker;
+    const work = await this.task.run(() => this.workerService.getOpenWork(id));
+    if (!work) return;
+    await this.dialogs.open(
+      () => import('#shared/message/remove-dialog.component').then((module) => module.RemoveDialogComponent),
+      {
+        size: 'modal-sm',
+        inputs: {
+          title: 'LBL.REMOVE_WORKER_DIALOG.TITLE',
+          facts: [
+            { label: 'LBL.REMOVE_WORKER_DIALOG.FIRST_NAME', value: nameFirst },
+            { label: 'LBL.REMOVE_WORKER_DIALOG.LAST_NAME', value: nameLast },
+            { label: 'LBL.REMOVE_WORKER_DIALOG.PHONE', value: phone },
+            { label: 'LBL.REMOVE_WORKER_DIALOG.EMAIL', value: email },
+            ...openWorkFacts(work, this.translate),
+          ],
+          remove: () => this.delete(id),
+        },
+      },
     );
-    if (!isSure) return;
-    await this.task.run(() => this.workerService.deleteWorker(removableWorker.id));
+  }
+
+  private async delete(id: number): Promise<boolean> {
+    const isGone = await this.task.run(() => this.workerService.deleteWorker(id));
     this.workers.reload();
+    return !!isGone;
   }
 }

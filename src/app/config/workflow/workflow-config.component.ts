@@ -77,6 +77,7 @@ export class WorkflowConfigComponent {
     params: () => true,
     load: async () => (await this.shopService.getWorkersByShopId(this.shopId)) ?? [],
     initial: null,
+    isKept: true,
   });
   /** None before the workers are there. */
   protected readonly allWorkers = computed<WorkerChoice[]>(() => {
@@ -97,7 +98,7 @@ export class WorkflowConfigComponent {
     return optionalSteps.includes(stepName);
   }
 
-  protected workerOf({ defaultWorker }: WorkflowStepConfig): string {
+  protected workerOf({ defaultWorker }: Pick<WorkflowStepConfig, 'defaultWorker'>): string {
     return this.allWorkers().find(({ value }) => String(value) === String(defaultWorker))?.label ?? '';
   }
 
@@ -106,8 +107,11 @@ export class WorkflowConfigComponent {
     return !typedNumber(this.edit.value()[time], false);
   }
 
+  /** Who did the step has left the shop. */
+  protected readonly isWorkerGone = computed(() => !this.workerOf({ defaultWorker: this.edit.value().defaultWorker }));
+
   protected async save(): Promise<void> {
-    const isValid = !times.some((time) => this.isMissing(time));
+    const isValid = !this.isWorkerGone() && !times.some((time) => this.isMissing(time));
     await this.edit.save(isValid, async (form, former, typed) => {
       const [timeExpected, timeWarning, timeAlert] = times.map((time) => typedNumber(form[time], false));
       const config = { ...former!, ...form, timeExpected, timeWarning, timeAlert };

@@ -96,12 +96,11 @@ export class WorkHoursComponent {
     return !this.worstError();
   }
 
-  /** The server takes the week as a whole, so what others have changed meanwhile is read first. */
-  private async send(stored: ShopTimetable, changes: Partial<HoursForm>): Promise<ShopTimetable | undefined> {
-    // Without a line the hours follow once it is back, as they were read last.
-    const latest = await this.shopService.loadWorkingHours().catch(() => stored);
-    const week = { ...this.formOf(latest.workHours, latest.holiday), ...changes };
-    const workHours = dayCodes.map((dayCode) => {
+  /** Only the days that were changed: others may be changing theirs. */
+  private send(stored: ShopTimetable, changes: Partial<HoursForm>): Promise<ShopTimetable | undefined> {
+    const week = { ...this.timetable.record.form.value(), ...changes };
+    const changed = dayCodes.filter((code) => `${code}Open` in changes || `${code}Close` in changes);
+    const workHours = changed.map((dayCode) => {
       const [openTime, closeTime] = [week[`${dayCode}Open`], week[`${dayCode}Close`]].map((time) =>
         to24h(time, this.clock),
       );
@@ -113,7 +112,7 @@ export class WorkHoursComponent {
         usCloseTime: to12h(closeTime) || null,
       };
     });
-    return this.shopService.updateWorkingHours({ ...latest, workHours, holiday: week.holiday || null });
+    return this.shopService.updateWorkingHours({ ...stored, workHours, holiday: week.holiday || null });
   }
 
   protected async update(event?: Event): Promise<void> {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ShopBay } from '#model/shop-bay';
-import { AppSection } from '#model/worker';
+import { AppSection, type OpenWork } from '#model/worker';
 import { HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
 import { LocalStorageService } from '../storage/local-storage.service';
@@ -23,6 +23,10 @@ export class ShopBayService {
 
   async updateShopBay(bay: Partial<ShopBay>): Promise<ShopBay | undefined> {
     return this.permissions.canUpdate(AppSection.CONFIGURATIONS) ? this.http.put('/shopBay', bay) : undefined;
+  }
+
+  getOpenWork(id: number): Promise<OpenWork> {
+    return this.http.get(`/shopBay/${id}/openWork`);
   }
 
   async removeShopBay(id: number): Promise<unknown> {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AppSection, type ExistingWorker, type Worker, type WorkerPermission } from '#model/worker';
+import { AppSection, type ExistingWorker, type OpenWork, type Worker, type WorkerPermission } from '#model/worker';
 import { AppConstants } from '../settings/app-constants';
 import { type Changes, HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
@@ -41,6 +41,10 @@ export class WorkerService {
 
   async createWorker(worker: Partial<Worker>): Promise<Worker | undefined> {
     return this.permissions.canCreate(AppSection.CONFIGURATIONS) ? this.createWorkerOP(worker) : undefined;
+  }
+
+  getOpenWork(id: number): Promise<OpenWork> {
+    return this.http.get(`/worker/${id}/openWork`);
   }
 
   async deleteWorker(id: number): Promise<unknown> {

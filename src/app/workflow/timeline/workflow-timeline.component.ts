@@ -1,8 +1,9 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { RepairOrderService } from '#core/clients/repair-order.service';
-import { WorkerService } from '#core/clients/worker.service';
+import { ShopService } from '#core/clients/shop.service';
 import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service';
+import { seeing } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -62,7 +63,7 @@ const isEmpty = (changes: object) => !Object.keys(changes).length;
 export class WorkflowTimelineComponent {
   private readonly workflowTimelineService = inject(WorkflowTimelineService);
   private readonly repairOrderService = inject(RepairOrderService);
-  private readonly workerService = inject(WorkerService);
+  private readonly shopService = inject(ShopService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly toast = inject(ToastService);
@@ -87,8 +88,9 @@ export class WorkflowTimelineComponent {
   });
   protected readonly workerList = injectRead({
     params: () => true,
-    load: () => this.workerService.getWorkers(),
+    load: () => this.shopService.getStaff(),
     initial: [],
+    isKept: true,
   }).value;
 
   protected readonly invoiceNum = computed(() => this.repair.value()?.invoice);
@@ -207,10 +209,9 @@ export class WorkflowTimelineComponent {
         await work(draft);
         return true;
       });
-      if (!isSaved) return false;
-      drafts.settle(draft);
+      if (isSaved) drafts.settle(draft);
       this.steps.reload();
-      return true;
+      return !!isSaved;
     });
   }
 
@@ -253,7 +254,8 @@ export class WorkflowTimelineComponent {
     if (timeStart && timeDone && timeDone < timeStart) return this.tellTime('LBL.RACES.TIME_LESS');
     return this.save(this.stepDrafts, step.id, async (draft) => {
       const changes = changesOf(step, draft);
-      if (!isEmpty(changes)) await this.workflowTimelineService.updateWorkflow({ ...changes, id: step.id });
+      const send = () => this.workflowTimelineService.updateWorkflow({ ...changes, id: step.id });
+      if (!isEmpty(changes)) await seeing(step, send);
     });
   }
 
@@ -302,7 +304,7 @@ export class WorkflowTimelineComponent {
       const changes = lineChangesOf(item, draft);
       if (draft.order) await this.workflowTimelineService.updateOrder(item.orderId!, draft.order);
       if (isEmpty(changes)) return;
-      await this.workflowTimelineService.updateWorkflowItem({ ...changes, id: item.id });
+      await seeing(item, () => this.workflowTimelineService.updateWorkflowItem({ ...changes, id: item.id }));
       await this.saving.run(() => this.followLines(step));
     });
   }

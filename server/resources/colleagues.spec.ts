@@ -1,0 +1,147 @@
+import { afterAll, expect, it } from 'vitest';
+import type { BodyDamage } from '#model/inspection';
+import type { Repair, RepairItem } from '#model/repair';
+import { brief } from '#model/seen';
+import type { DayCode, ShopTimetable } from '#model/shop';
+import type { Worker } from '#model/worker';
+import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
+import { startTestServer } from '../testing.ts';
+
+// Grace has changed something, and Marcus acts on a screen that was drawn before.
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const [grace, marcus] = [await server.signIn(), await server.signIn('Marcus')];
+const { ownerId, vehicleId } = await grace.addCar({ nameLast: 'Quinn', phone: '9165550177' });
+const repair = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+await grace.send('PUT', '/repair', { id: repair.id, status: 'C' });
+const post = async <T>(path: string, body: object) => (await grace.send<T>('POST', path, body)).body;
+const addLine = () => post<RepairItem>('/repairItem', { repairId: repair.id, type: 'L', workDescription: 'Brakes' });
+
+/** As the client tells it: in a few characters a field. */
+const seeing = (record: object) => {
+  const { id, ...fields } = record as Record<string, unknown>;
+  const seen = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, brief(value)]));
+  return { seen: JSON.stringify({ [String(id)]: seen }) };
+};
+
+const records: Record<string, [path: string, read: () => Promise<object>, theirs: object, own: object]> = {
+  customer: [
+    '/owner',
+    async () => (await grace.get<object>(`/owner/${ownerId}`)).body,
+    { phone: '9165550188' },
+    { addressCity: 'Napa' },
+  ],
+  damage: [
+    '/vehicle/bodydamage',
+    () => post<BodyDamage>('/vehicle/bodydamage', { vehicleId, side: 'TOP', pointType: 'CR' }),
+    { description: 'From the hail in May' },
+    { severity: 'RED' },
+  ],
+  step: [
+    '/workflow',
+    async () => (await grace.get<WorkflowStepState[]>(`/repair/${repair.id}/workflow`)).body[0],
+    { durationExpected: 30 },
+    { workerId: marcus.worker.id },
+  ],
+};
+
+it.each(Object.keys(records))(
+  'keeps what both have changed on a %s, and tells what one has written over',
+  async (kind) => {
+    const [path, read, theirs, own] = records[kind];
+    const record = await read();
+    const { id } = record as { id: number };
+    await grace.send('PUT', path, { ...theirs, id });
+    // Many screens send the whole record back.
+    expect((await marcus.send('PUT', path, { ...record, ...own }, seeing(record))).status).toBe(200);
+    const [name] = Object.keys(theirs);
+    const typed = { [name]: '45', id };
+    const refused = await marcus.send('PUT', path, typed, seeing(record));
+    expect(refused.body).toMatchObject({ code: 'CHANGED_MEANWHILE', theirs, stored: { ...theirs, ...own } });
+    expect((await marcus.send('PUT', path, typed, seeing({ ...record, ...theirs }))).status).toBe(200);
+  },
+);
+
+it('deletes no line that somebody else has just changed', async () => {
+  const line = await addLine();
+  await grace.send('PUT', '/repairItem', { id: line.id, workPrice: 250 });
+  const remove = (seen: object) => marcus.send('DELETE', `/repairItem/${line.id}`, undefined, seeing(seen));
+  expect((await remove(line)).body).toMatchObject({ code: 'CHANGED_MEANWHILE', theirs: { workPrice: 250 } });
+  expect((await remove({ ...line, workPrice: '250.00' })).status).toBe(200);
+});
+
+it('refuses a choice that is gone, and leaves what stood there', async () => {
+  const worker = { nameFirst: 'Al', email: 'al@mail.example' };
+  const { id: workerId } = await post<{ id: number }>('/auth/worker/signup', worker);
+  const line = await addLine();
+  await grace.send('DELETE', `/worker/${workerId}`);
+  const { body } = await marcus.send('PUT', '/repairItem', { id: line.id, workerId, notes: 'Today' });
+  expect(body).toMatchObject({ code: 'CHOICE_GONE' });
+  expect((await grace.get(`/repairItem/${line.id}`)).body).toMatchObject({
+    workerId: line.workerId,
+    notes: line.notes,
+  });
+});
+
+it('leaves the days whose hours somebody else has changed', async () => {
+  const save = async (dayCode: DayCode, openTime: string) => {
+    const workHours = [{ dayCode, openTime, closeTime: '16:00' }];
+    return (await grace.send<ShopTimetable>('PUT', '/shop/100/timetable', { workHours })).body.workHours;
+  };
+  await save('SA', '10:00');
+  const week = await save('MO', '07:30');
+  expect(week.filter(({ closeTime }) => closeTime === '16:00').map(({ openTime }) => openTime)).toEqual([
+    '07:30',
+    '10:00',
+  ]);
+});
+
+it('adds the same work once for two who choose it at the same moment, and again once it is gone', async () => {
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const [template] = (await grace.get<Repair[]>('/shop/100/repairTemplates')).body;
+  const choose = () => grace.send('GET', `/repair/${id}/addRepairTemplate?templateId=${template.id}&last=0`);
+  const due = [{ repairId: id, type: 'L', workDescription: 'Change oil', workHours: '0.5', maintenanceId: 1 }];
+  const serve = () => marcus.send<RepairItem[]>('POST', '/repairItem/items?last=0', due);
+  const linesOf = async () => (await grace.get<Required<Repair>>(`/repair/${id}`)).body.items;
+  await Promise.all([choose(), choose(), serve(), serve()]);
+  const lines = await linesOf();
+  expect(lines).toHaveLength(template.items!.length + 1);
+
+  await grace.send('PUT', '/repair', { id, maintenanceMileage: '30000' });
+  await grace.send('DELETE', `/repairItem/${lines.find(({ maintenanceId }) => maintenanceId)!.id}`);
+  expect((await grace.get(`/repair/${id}`)).body).toMatchObject({ maintenanceMileage: null });
+});
+
+it('lets only the first of two who finish a repair tell its customer', async () => {
+  const order = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const finish = (who: typeof grace) => who.send('PUT', '/repair', { id: order.id, status: 'F' }, seeing(order));
+  const answers = [await finish(grace), await finish(marcus)];
+  expect(answers.map(({ status }) => status)).toEqual([200, 409]);
+});
+
+it('tells what a worker and a bay leave to others, keeps their names, and books nobody with them', async () => {
+  const { id: workerId } = await post<Worker>('/auth/worker/signup', { nameFirst: 'Bo', email: 'bo@mail.example' });
+  const { id: bayId } = await post<{ id: number }>('/shopBay', { title: 'Lift 9' });
+  const order = (await grace.send<Repair>('POST', '/repair', { vehicleId, workerId })).body;
+  const timeStart = Date.now() + 86_400_000;
+  const booking = { workerId, bayId, timeStart, timeEnd: timeStart + 3_600_000 };
+  await grace.send('POST', '/appointment', booking);
+  const { body: steps } = await grace.get<WorkflowStepConfig[]>('/shop/100/workflow/config');
+  await grace.send('PUT', '/workflow/config', { id: steps[0].id, defaultWorker: workerId });
+
+  const work = { orders: [order.invoice], bookings: [timeStart], steps: ['WAIT_START'] };
+  expect((await grace.get(`/worker/${workerId}/openWork`)).body).toEqual(work);
+  expect((await grace.get(`/shopBay/${bayId}/openWork`)).body).toMatchObject({ bookings: [timeStart] });
+  await grace.send('DELETE', `/worker/${workerId}`);
+  await grace.send('DELETE', `/shopBay/${bayId}`);
+
+  const { body: staff } = await grace.get<Worker[]>('/shop/100/workers?former=true');
+  expect(staff.find(({ id }) => id === workerId)).toMatchObject({ nameFirst: 'Bo', isGone: true });
+  expect((await grace.get<WorkflowStepState[]>(`/repair/${order.id}/workflow`)).body[0].workerId).toBeNull();
+  for (const gone of [{ workerId: grace.worker.id }, { bayId: null }]) {
+    expect((await grace.send('POST', '/appointment', { ...booking, ...gone })).body).toMatchObject({
+      code: 'CHOICE_GONE',
+    });
+  }
+});

@@ -1,0 +1,44 @@
+import type { OpenWork } from '#model/worker';
+import { workerTable } from '../frame/access.ts';
+import type { HasId } from '../frame/store.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { DELETE_SETTINGS } from '../frame/rights.ts';
+import { dayOf } from '../rules/report-periods.ts';
+import { appointmentTable } from '../tables/appointment.ts';
+import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { shopBayTable } from '../tables/shop-bay.ts';
+import { stepConfigTable } from '../tables/workflow.ts';
+
+/** What somebody else has to take over before a worker or a bay is removed. */
+const resource: Resource = ({ get, store }) => {
+  /** From today on. */
+  function bookingsOf({ shopId }: Call, field: 'workerId' | 'bayId', { id }: HasId): number[] {
+    const today = Date.parse(dayOf(Date.now(), store.open(shopTable).get(shopId)!.timezone ?? undefined));
+    const isBooked = `shopId = ? AND timeEnd >= ? AND data ->> '$.${field}' = ? ORDER BY data ->> '$.timeStart'`;
+    return store
+      .open(appointmentTable)
+      .query(isBooked, [shopId, today, id])
+      .map(({ timeStart }) => timeStart);
+  }
+
+  get('/worker/:id/openWork', DELETE_SETTINGS, (call): OpenWork => {
+    const worker = call.own(workerTable, call.id());
+    const hasLine = `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id
+                             AND line.data ->> '$.workerId' = ? AND line.data ->> '$.status' NOT IN ('CM', 'RJ'))`;
+    const isOpen = `shopId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY} AND (workerId = ? OR ${hasLine})`;
+    const orders = store.open(repairTable).query(isOpen, [call.shopId, worker.id, worker.id]);
+    const steps = store.open(stepConfigTable).find({ shopId: call.shopId });
+    return {
+      orders: orders.map(({ id, invoice }) => invoice || id),
+      bookings: bookingsOf(call, 'workerId', worker),
+      steps: steps.filter(({ defaultWorker }) => Number(defaultWorker) === worker.id).map(({ stepName }) => stepName),
+    };
+  });
+
+  get('/shopBay/:id/openWork', DELETE_SETTINGS, (call): OpenWork => {
+    const bookings = bookingsOf(call, 'bayId', call.own(shopBayTable, call.id()));
+    return { orders: [], bookings, steps: [] };
+  });
+};
+export default resource;
