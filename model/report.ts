@@ -15,6 +15,17 @@ export interface ReportRequest extends ReportPeriod {
 /** One column of a graph: its day, or its month as yyyy-MM, and its value. */
 export type GraphPoint = [date: string, value: number];
 
+/** In the order in which they are offered. */
+export const reportTypes = [
+  'FINANCIAL',
+  'FLEET_TABLE',
+  'TECHNICIAN_TIMESHEET',
+  'TECHNICIAN_TIMESHEET_BY_STARTED',
+  'DAILY_SALES',
+  'STATEMENT',
+] as const;
+export type ReportType = (typeof reportTypes)[number];
+
 export interface ReportTableResult<Row, Totals> {
   data: Row[];
   summary: Totals;
@@ -87,6 +98,74 @@ export interface DailySalesTotals {
 export interface DailySalesRow extends DailySalesTotals {
   name: string;
 }
+
+/** A column on the screen and in files. What is wide gets the most room, and what is long may break anywhere. */
+export interface ReportColumn<Row> {
+  /** A label key. */
+  heading: string;
+  value: (row: Row) => string | number | null;
+  kind?: 'wide' | 'long' | 'phone' | 'money' | 'count';
+}
+
+interface PlainTable<Row> {
+  /** On the screen. */
+  id: string;
+  /** Ends of the addresses of its figures and of its file. */
+  data: string;
+  file: string;
+  /** Others tell how things are now. */
+  isOfPeriod: boolean;
+  columns: readonly ReportColumn<Row>[];
+  /** The label key that stands before its sums. */
+  totals?: string;
+}
+
+interface PlainRows {
+  FLEET_TABLE: FleetTableRow;
+  DAILY_SALES: DailySalesRow;
+}
+/** Reports that are a line for each row. */
+export type PlainReport = keyof PlainRows;
+export type PlainResult<T extends PlainReport = PlainReport> = ReportTableResult<PlainRows[T], object | null>;
+
+export const plainTables: { readonly [T in PlainReport]: PlainTable<PlainRows[T]> } = {
+  FLEET_TABLE: {
+    ...{ id: 'fleetTable', data: 'fleetTable', file: 'customerVehicles', isOfPeriod: false },
+    columns: [
+      {
+        heading: 'LBL.REPORT.CUSTOMER',
+        value: ({ nameFirst, nameLast }) => [nameFirst, nameLast].filter(Boolean).join(' '),
+        kind: 'wide',
+      },
+      { heading: 'LBL.OWNER_VEHICLE.ADDRESS', value: ({ address }) => address, kind: 'wide' },
+      { heading: 'LBL.OWNER_VEHICLE.PHONE', value: ({ phone }) => phone, kind: 'phone' },
+      { heading: 'LBL.OWNER_VEHICLE.EMAIL', value: ({ email }) => email, kind: 'long' },
+      { heading: 'LBL.OWNER_VEHICLE.VIN', value: ({ vin }) => vin, kind: 'long' },
+      { heading: 'LBL.OWNER_VEHICLE.LICENSE', value: ({ licensePlate }) => licensePlate },
+      {
+        heading: 'LBL.REPORT.VEHICLE',
+        value: ({ make, model, year, trim }) =>
+          [[make, model, year].filter(Boolean).join(' '), trim].filter(Boolean).join(', '),
+        kind: 'wide',
+      },
+    ],
+  },
+  DAILY_SALES: {
+    ...{ id: 'dailyTable', data: 'dailySales', file: 'dailySales', isOfPeriod: true },
+    columns: [
+      { heading: 'LBL.REPORT.DAILY_SALES.NAME', value: ({ name }) => name, kind: 'wide' },
+      { heading: 'LBL.REPORT.DAILY_SALES.PRICE_ON_BUY', value: ({ priceCost }) => priceCost, kind: 'money' },
+      { heading: 'LBL.REPORT.DAILY_SALES.PRICE_ON_SOLD', value: ({ priceList }) => priceList, kind: 'money' },
+      { heading: 'LBL.REPORT.DAILY_SALES.QTY_SOLD', value: ({ qtySold }) => qtySold, kind: 'count' },
+      { heading: 'LBL.REPORT.DAILY_SALES.QTY_REMAINS', value: ({ qtyRemains }) => qtyRemains, kind: 'count' },
+      { heading: 'LBL.REPORT.DAILY_SALES.QTY_UOM', value: ({ qtyUom }) => qtyUom },
+      { heading: 'LBL.REPORT.DAILY_SALES.PROFIT', value: ({ profit }) => profit, kind: 'money' },
+    ],
+    totals: 'LBL.REPORT.DAILY_SALES.TOTALS',
+  },
+};
+/** Its columns and rows belong together, whichever report it is. */
+export const plainTableOf = (type: PlainReport) => plainTables[type] as PlainTable<object>;
 
 export const importModes = ['OWNER', 'VEHICLE', 'REPAIR_ITEM', 'INVENTORY'] as const;
 export type ImportMode = (typeof importModes)[number];

@@ -5,6 +5,7 @@ import { repairItemTypes } from '#model/line-kinds';
 import { orderStatuses } from '#model/part-order';
 import { partialPaymentStatuses, payerTypes } from '#model/payment';
 import { paymentMethods, repairItemStatuses, repairOrderStatuses } from '#model/repair';
+import { reportTypes } from '#model/report';
 import { dayCodes } from '#model/shop';
 import { specificationSystems } from '#model/vehicle-specification';
 import { workflowSteps } from '#model/workflow';
@@ -35,6 +36,7 @@ const CODES: Record<string, readonly string[]> = {
   'LBL.REPAIR.': paymentMethods.filter((method) => method !== 'SPLITP'),
   'LBL.REPAIR.PLACEHOLDER_': repairItemTypes,
   'LBL.REPAIR_LEGEND.': repairOrderStatuses,
+  'LBL.REPORT.TABLES_TYPES.': reportTypes,
   'LBL.SPEC_MAIN_PAGE.': specificationSystems,
   'RECOVERY.RECORD_TYPE.': bins.map(({ kind }) => kind),
   'REPAIR.STATUS.': ['Q', ...repairOrderStatuses, 'CF'],
@@ -61,7 +63,7 @@ for (const key of english.keys()) {
   for (let length = 1; length < parts.length; length++) groups.add(parts.slice(0, length).join('.'));
 }
 for (const key of english.keys()) if (groups.has(key)) faults.push(`${key} is both a text and a group`);
-for (const file of globSync('src/app/**/*.{ts,html}')) {
+for (const file of globSync(['src/app/**/*.{ts,html}', 'model/*.ts'])) {
   if (file.endsWith('.spec.ts')) continue;
   const code = readFileSync(file, 'utf8');
   for (const [, , key] of code.matchAll(KEY)) {

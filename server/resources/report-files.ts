@@ -1,6 +1,6 @@
 import type { Content } from 'pdfmake';
 import { personName } from '#model/names';
-import type { ReportRequest } from '#model/report';
+import { type PlainReport, plainTables, type ReportRequest } from '#model/report';
 import { openHouse } from '../documents/frame/document.ts';
 import { addressLines, datesOf, figure, money, phone } from '../documents/frame/formats.ts';
 import { fullAddress } from '../documents/frame/links.ts';
@@ -17,9 +17,8 @@ import {
   type FileColumn,
   type FileTable,
   financialTable,
-  fleetTable,
   hoursTable,
-  salesTable,
+  plainTable,
   written,
 } from '../rules/report-files.ts';
 import { dayOf, type Span } from '../rules/report-periods.ts';
@@ -97,21 +96,23 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     );
   });
 
-  get('/report/export/customerVehicles', READ_REPORTS, async (call) => {
-    const { text } = houseOf(call);
-    return sendTable(call, fleetTable((await reports(call).fleet()).data, text));
-  });
+  for (const type of Object.keys(plainTables) as PlainReport[]) {
+    const { data, file, isOfPeriod } = plainTables[type];
+    const spanOf = (call: Call) => (isOfPeriod ? readSpan(call, store, call.query) : undefined);
+    get(`/report/${data}`, READ_REPORTS, (call) =>
+      reports(call).plain(type, spanOf(call), call.count('maxRows') || undefined),
+    );
+    get(`/report/export/${file}`, READ_REPORTS, async (call) => {
+      const span = spanOf(call);
+      const { text } = houseOf(call);
+      return sendTable(call, plainTable(type, await reports(call).plain(type, span), text), span);
+    });
+  }
 
   get('/report/export/workedHours', READ_REPORTS, async (call) => {
     const [span, by] = [readSpan(call, store, call.query), basisOf(call.query.byStartedTime === 'true')];
     const { text } = houseOf(call);
     return sendTable(call, hoursTable((await reports(call).workedHours(span, by)).data, by, text), span);
-  });
-
-  get('/report/export/dailySales', READ_REPORTS, async (call) => {
-    const span = readSpan(call, store, call.query);
-    const { text } = houseOf(call);
-    return sendTable(call, salesTable(await reports(call).dailySales(span), text), span);
   });
 
   get('/report/statement', READ_REPORTS, (call) => {
@@ -205,7 +206,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const { report, span, isMac = false, language } = file;
     reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
     if (!span) {
-      const { name, columns, rows } = fleetTable((await reports(file).fleet()).data, translator(language));
+      const { name, columns, rows } = plainTable('FLEET_TABLE', await reports(file).fleet(), translator(language));
       return sendTableCsv({ reply }, name, columns, rows);
     }
     const { data } = await reports(file).financial(span, { by: 'timeEnded' });

@@ -35,12 +35,8 @@ const resource: Resource = ({ get, post, store }) => {
     reports(call).financial(readSpan(call, store, call.body()), readFilter(call.query)),
   );
 
-  get('/report/fleetTable', READ_REPORTS, (call) => reports(call).fleet(call.count('maxRows') || undefined));
-
   get('/report/workedHours', READ_REPORTS, (call) =>
     reports(call).workedHours(readSpan(call, store, call.query), basisOf(call.query.byStartedTime === 'true')),
   );
-
-  get('/report/dailySales', READ_REPORTS, (call) => reports(call).dailySales(readSpan(call, store, call.query)));
 };
 export default resource;

@@ -1,11 +1,12 @@
 import {
-  type DailySalesRow,
-  type DailySalesTotals,
   type FinancialTableRow,
   type FinancialTableTotals,
-  type FleetTableRow,
+  type PlainReport,
+  type PlainResult,
+  type ReportColumn,
   type WorkedHoursRow,
   financialAmounts,
+  plainTableOf,
 } from '#model/report';
 import type { Translate } from '../frame/labels.ts';
 import { figure, phone } from '../documents/frame/formats.ts';
@@ -18,7 +19,7 @@ export interface FileColumn<Row> {
   /** What it belongs to, where several columns do, and its own name. */
   heading: string[];
   value: (row: Row) => Value;
-  kind?: 'money' | 'count' | 'wide';
+  kind?: ReportColumn<Row>['kind'];
 }
 
 /** A report as a table for files. The last row may hold sums. */
@@ -66,29 +67,19 @@ export function financialTable(
   };
 }
 
-export function fleetTable(rows: FleetTableRow[], text: Translate): FileTable<FleetTableRow> {
-  const word = (name: string) => text(`LBL.OWNER_VEHICLE.${name}`);
+/** A report as a line for each row. */
+export function plainTable(type: PlainReport, { data, summary }: PlainResult, text: Translate): FileTable<object> {
+  const { columns, totals } = plainTableOf(type);
+  const cells = columns.map(({ heading, value, kind }): FileColumn<object> => ({
+    heading: [text(heading)],
+    value: kind === 'phone' ? (row) => phone(String(value(row))) : value,
+    kind,
+  }));
   return {
-    name: text('LBL.REPORT.TABLES_TYPES.FLEET_TABLE'),
-    columns: [
-      {
-        heading: [text('LBL.REPORT.CUSTOMER')],
-        value: ({ nameFirst, nameLast }) => [nameFirst, nameLast].filter(Boolean).join(' '),
-        kind: 'wide',
-      },
-      { heading: [word('ADDRESS')], value: ({ address }) => address, kind: 'wide' },
-      { heading: [word('PHONE')], value: (row) => phone(row.phone) },
-      { heading: [word('EMAIL')], value: ({ email }) => email },
-      { heading: [word('VIN')], value: ({ vin }) => vin },
-      { heading: [word('LICENSE')], value: ({ licensePlate }) => licensePlate },
-      {
-        heading: [text('LBL.REPORT.VEHICLE')],
-        value: ({ make, model, year, trim }) =>
-          [[make, model, year].filter(Boolean).join(' '), trim].filter(Boolean).join(', '),
-        kind: 'wide',
-      },
-    ],
-    rows,
+    name: text(`LBL.REPORT.TABLES_TYPES.${type}`),
+    columns: cells,
+    rows: data,
+    totals: totals ? [text(totals), ...cells.slice(1).map(({ value }) => value(summary ?? {}))] : undefined,
   };
 }
 
@@ -111,28 +102,6 @@ export function hoursTable(workers: WorkedHoursRow[], by: DateBasis, text: Trans
     rows: workers.flatMap(({ laborHours, ...worker }) =>
       Object.entries(laborHours).map(([rate, hours]) => ({ ...worker, rate: Number(rate), hours })),
     ),
-  };
-}
-
-export function salesTable(
-  { data, summary }: { data: DailySalesRow[]; summary: DailySalesTotals },
-  text: Translate,
-): FileTable<DailySalesRow> {
-  const word = (name: string) => text(`LBL.REPORT.DAILY_SALES.${name}`);
-  const { priceCost, priceList, qtySold, qtyRemains, qtyUom, profit } = summary;
-  return {
-    name: text('LBL.REPORT.TABLES_TYPES.DAILY_SALES'),
-    columns: [
-      { heading: [word('NAME')], value: ({ name }) => name, kind: 'wide' },
-      { heading: [word('PRICE_ON_BUY')], value: (row) => row.priceCost, kind: 'money' },
-      { heading: [word('PRICE_ON_SOLD')], value: (row) => row.priceList, kind: 'money' },
-      { heading: [word('QTY_SOLD')], value: (row) => row.qtySold, kind: 'count' },
-      { heading: [word('QTY_REMAINS')], value: (row) => row.qtyRemains, kind: 'count' },
-      { heading: [word('QTY_UOM')], value: (row) => row.qtyUom },
-      { heading: [word('PROFIT')], value: (row) => row.profit, kind: 'money' },
-    ],
-    rows: data,
-    totals: [word('TOTALS'), priceCost, priceList, qtySold, qtyRemains, qtyUom, profit],
   };
 }
 

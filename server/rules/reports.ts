@@ -13,6 +13,8 @@ import {
   type GraphPoint,
   type GraphType,
   type PaidFilter,
+  type PlainReport,
+  type PlainResult,
   type ReportTableResult,
   type WorkedHoursRow,
   financialAmounts,
@@ -99,6 +101,18 @@ export class Reports {
     return Array.from({ length: groups }, (_, place) =>
       JSON.stringify(ids.slice(place * AT_ONCE, (place + 1) * AT_ONCE)),
     );
+  }
+
+  /** The figures of a plain table. */
+  plain(type: PlainReport, span?: Span, maxRows?: number): Promise<PlainResult> {
+    switch (type) {
+      case 'FLEET_TABLE':
+        return this.fleet(maxRows);
+      case 'DAILY_SALES':
+        return this.dailySales(span!);
+      default:
+        return type satisfies never;
+    }
   }
 
   // Charts

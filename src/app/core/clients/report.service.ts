@@ -64,7 +64,7 @@ export class ReportService {
     });
   }
 
-  async fleetTableReport(filter?: { maxRows: number }): Promise<ReportTableResult<FleetTableRow, unknown> | undefined> {
+  async fleetTableReport(filter?: { maxRows: number }): Promise<ReportTableResult<FleetTableRow, null> | undefined> {
     if (!this.mayRead()) return undefined;
     return this.http.get('/report/fleetTable', { params: { maxRows: filter?.maxRows } });
   }

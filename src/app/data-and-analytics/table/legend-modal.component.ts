@@ -1,10 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { DialogRef } from '@angular/cdk/dialog';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { ReportType } from '#model/report';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { customPeriod, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
-import type { ReportType } from './rows';
 
 /** What a report counts, and from when to when its periods reach. */
 @Component({

@@ -1,4 +1,4 @@
-import type { ReportType } from './rows';
+import type { ReportType } from '#model/report';
 
 /** Which repairs a report counts; each text is the end of a label key. */
 export const legends: Partial<Record<ReportType, string[]>> = {

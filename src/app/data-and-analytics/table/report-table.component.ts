@@ -11,7 +11,13 @@ import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { personName } from '#model/names';
 import type { Owner } from '#model/owner';
-import type { PaidFilter, ReportDateBasis, ReportPeriod as Bounds } from '#model/report';
+import {
+  type PaidFilter,
+  type ReportDateBasis,
+  type ReportPeriod as Bounds,
+  type ReportType,
+  reportTypes,
+} from '#model/report';
 import { DayFieldComponent, readDay } from '#shared/controls/day-field.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -27,11 +33,11 @@ import { boundsOf, type ReportPeriod } from '../periods/periods';
 import { FinancialTableComponent } from './financial-table.component';
 import { legends } from './legends';
 import { maxRows, ResultTableComponent } from './result-table.component';
-import { type ReportType, reportTypes, type ShownReport, toRateLines } from './rows';
+import { type ShownReport, toRateLines } from './rows';
 
 /** What is loaded: an answer belongs to this, whatever was chosen meanwhile. */
 interface Asked {
-  type: ReportType;
+  type: Exclude<ReportType, 'STATEMENT'>;
   bounds: Bounds;
   phone: string;
 }
@@ -122,32 +128,47 @@ export class ReportTableComponent {
   }
 
   private async load({ type, bounds, phone }: Asked): Promise<ShownReport | undefined> {
-    if (type === 'FINANCIAL') {
-      const [paid, by] = [this.selectedPaidType(), this.selectedDateRep()];
-      const answer = await this.reports.financialReport(bounds, phone, paid, by);
-      return answer && { type, ...answer };
+    switch (type) {
+      case 'FINANCIAL': {
+        const [paid, by] = [this.selectedPaidType(), this.selectedDateRep()];
+        const answer = await this.reports.financialReport(bounds, phone, paid, by);
+        return answer && { type, ...answer };
+      }
+      case 'TECHNICIAN_TIMESHEET':
+      case 'TECHNICIAN_TIMESHEET_BY_STARTED': {
+        const byStartedTime = type === 'TECHNICIAN_TIMESHEET_BY_STARTED';
+        const answer = await this.reports.workedHours({ ...bounds, byStartedTime });
+        return answer && { type: 'HOURS', data: answer.data.map(toRateLines), summary: null };
+      }
+      case 'FLEET_TABLE': {
+        const answer = await this.reports.fleetTableReport({ maxRows });
+        return answer && { type, ...answer };
+      }
+      case 'DAILY_SALES': {
+        const answer = await this.reports.dailySales(bounds);
+        return answer && { type, ...answer };
+      }
+      default:
+        return type satisfies never;
     }
-    if (type === 'FLEET_TABLE') {
-      const answer = await this.reports.fleetTableReport({ maxRows });
-      return answer && { type, ...answer };
-    }
-    if (type === 'DAILY_SALES') {
-      const answer = await this.reports.dailySales(bounds);
-      return answer && { type, ...answer };
-    }
-    const byStartedTime = type === 'TECHNICIAN_TIMESHEET_BY_STARTED';
-    const answer = await this.reports.workedHours({ ...bounds, byStartedTime });
-    return answer && { type: 'HOURS', data: answer.data.map(toRateLines), summary: null };
   }
 
   protected export(file: ReportFile): void {
-    const { startTimeEpoch: start, endTimeEpoch: end } = this.asked()!.bounds;
-    const type = this.asked()!.type;
-    if (type === 'FINANCIAL') {
-      this.reports.exportFinancialReport(start, end, file, this.selectedPaidType(), this.selectedDateRep());
-    } else if (type === 'FLEET_TABLE') this.reports.exportFleetTable(file);
-    else if (type === 'DAILY_SALES') this.reports.exportDailySalesReport(start, end, file);
-    else this.reports.exportWorkedHoursReport(start, end, file, type === 'TECHNICIAN_TIMESHEET_BY_STARTED');
+    const { type, bounds } = this.asked()!;
+    const { startTimeEpoch: start, endTimeEpoch: end } = bounds;
+    switch (type) {
+      case 'FINANCIAL':
+        return this.reports.exportFinancialReport(start, end, file, this.selectedPaidType(), this.selectedDateRep());
+      case 'TECHNICIAN_TIMESHEET':
+      case 'TECHNICIAN_TIMESHEET_BY_STARTED':
+        return this.reports.exportWorkedHoursReport(start, end, file, type === 'TECHNICIAN_TIMESHEET_BY_STARTED');
+      case 'FLEET_TABLE':
+        return this.reports.exportFleetTable(file);
+      case 'DAILY_SALES':
+        return this.reports.exportDailySalesReport(start, end, file);
+      default:
+        return type satisfies never;
+    }
   }
 
   // The customer of a filter or a statement

@@ -1,7 +1,8 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
+import { formatPhone } from '#core/phone/phone-format';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { plainTableOf } from '#model/report';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { PhonePipe } from '#shared/phone/phone.pipe';
 import type { ShownReport } from './rows';
 
 export const maxRows = 20;
@@ -9,11 +10,19 @@ export const maxRows = 20;
 /** The reports of a few columns. */
 @Component({
   selector: 'kvx-result-table',
-  imports: [LabelEditComponent, PhonePipe, TranslatePipe],
+  imports: [LabelEditComponent, TranslatePipe],
   templateUrl: './result-table.component.html',
   styleUrl: './result-table.component.scss',
 })
 export class ResultTableComponent {
-  readonly report = input.required<ShownReport>();
+  readonly report = input.required<Exclude<ShownReport, { type: 'FINANCIAL' }>>();
   protected readonly maxRows = maxRows;
+  protected readonly plain = computed(() => {
+    const report = this.report();
+    if (report.type === 'HOURS') return undefined;
+    const { id, columns, totals } = plainTableOf(report.type);
+    const cellsOf = (row: object) =>
+      columns.map(({ value, kind }) => (kind === 'phone' ? formatPhone(String(value(row)), true) : value(row)));
+    return { id, columns, totals, rows: report.data.map(cellsOf), sums: cellsOf(report.summary ?? {}) };
+  });
 }
