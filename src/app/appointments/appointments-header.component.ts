@@ -3,7 +3,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { CalendarColumn, CalendarPeriod, CalendarType } from './calendar-column';
-import { type Day, longDayText, shortDayText, today } from './clock';
+import { type Day, injectToday, longDayText, shortDayText } from './clock';
 
 /** What the calendar shows, and the ways to another day, week or column. */
 @Component({
@@ -31,7 +31,7 @@ export class AppointmentsHeaderComponent {
   readonly changeWorkerIndex = output<number>();
   readonly setNewDate = output<Day>();
 
-  protected readonly today = today();
+  protected readonly today = injectToday();
   protected readonly isWeek = computed(() => this.period() === 'week');
   protected readonly title = computed(() => longDayText(this.currentDate()));
   protected readonly shortDayText = shortDayText;

@@ -9,6 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { AppointmentWeekDay } from '#model/appointment';
+import type { Shop } from '#model/shop';
 import type { ShopBay } from '#model/shop-bay';
 import type { Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -25,7 +26,7 @@ import { appointmentsHelp } from './appointments-help';
 import { AppointmentsModalComponent } from './appointments-modal.component';
 import { AppointmentsTableComponent } from './appointments-table.component';
 import { bayColumn, type CalendarPeriod, type CalendarType, formerWorkers, workerColumn } from './calendar-column';
-import { addDays, type Day, today, weekOf } from './clock';
+import { addDays, type Day, injectToday, weekOf } from './clock';
 import { type WorkHoursMap, workHoursOf } from './work-hours';
 
 /** What a load has brought. */
@@ -71,19 +72,24 @@ export class AppointmentsComponent {
 
   protected readonly timeType = signal<CalendarType>('tech');
   protected readonly period = signal<CalendarPeriod>('day');
-  protected readonly currentDate = signal<Day>(today());
+  /** Moves on with the day, unless another one was chosen. */
+  protected readonly currentDate = linkedSignal<Day, Day>({
+    source: injectToday(),
+    computation: (today, former) => (former && former.value !== former.source ? former.value : today),
+  });
   protected readonly title = computed(() => titles[this.timeType()][this.period()]);
 
   // The columns
 
-  protected readonly staff = injectRead<{ workers: Worker[]; bays: ShopBay[] } | undefined, number>({
+  protected readonly staff = injectRead<{ workers: Worker[]; bays: ShopBay[]; shop: Shop } | undefined, number>({
     params: () => this.shopId,
     load: async (shopId) => {
-      const [workers, bays] = await Promise.all([
+      const [workers, bays, shop] = await Promise.all([
         this.shopService.getWorkersByShopId(shopId),
         this.appointmentsService.getSortedShopBaysByShopId(shopId),
+        this.shopService.getShop(),
       ]);
-      return { workers: workers.sort((one, other) => other.id - one.id), bays };
+      return { workers: workers.sort((one, other) => other.id - one.id), bays, shop };
     },
     initial: undefined,
   });

@@ -1,3 +1,6 @@
+import { computed, type Signal } from '@angular/core';
+import { injectNewDay } from '#core/new-day';
+
 /**
  * Appointments are kept by what the shop's clock shows, as if that were UTC. So the calendar reckons in days of 24
  * hours, whatever the time zone of the browser, and no change to summer time moves a booking.
@@ -12,9 +15,9 @@ export const startOf = (day: Day): number => Date.parse(day);
 export const dayOf = (time: number): Day => new Date(time).toISOString().slice(0, 10);
 export const addDays = (day: Day, days: number): Day => dayOf(startOf(day) + days * DAY);
 
-export function today(): Day {
-  const now = new Date();
-  return dayOf(now.getTime() - now.getTimezoneOffset() * MINUTE);
+export function injectToday(): Signal<Day> {
+  const day = injectNewDay();
+  return computed(() => dayOf(day() - new Date(day()).getTimezoneOffset() * MINUTE));
 }
 
 /** From the Sunday on or before the day. */

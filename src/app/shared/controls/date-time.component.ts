@@ -71,6 +71,11 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   readonly isClockTime = input(false, { transform: booleanAttribute });
 
   protected readonly local = computed(() => this.localOf(this.value()));
+  /** Also of the moment before a text that was none. */
+  private readonly day = linkedSignal<string, string>({
+    source: this.local,
+    computation: (local, former) => local.slice(0, DAY.length) || (former?.value ?? ''),
+  });
   protected readonly localMin = computed(() => this.localOf(this.earliest()));
   protected readonly text = linkedSignal<string, string>({
     source: this.local,
@@ -87,7 +92,8 @@ export class DateTimeComponent implements FormValueControl<number | null> {
     const [typedDay, ...typedTime] = text.trim().replaceAll('/', '-').split(/\s+/);
     // A time alone is one of the same day.
     const sameDay = read(text.trim(), timePatterns);
-    const day = sameDay ? this.local().slice(0, DAY.length) : dayOf(typedDay);
+    const former = this.day();
+    const day = sameDay ? former : dayOf(typedDay);
     const time = sameDay ?? read(typedTime.join(' '), timePatterns);
     if (day && time) return this.choose(`${day}T${format(time, TIME)}`);
     this.value.set(null);

@@ -1,6 +1,7 @@
 import type { Dialog, DialogRef } from '@angular/cdk/dialog';
 import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
-import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { first } from 'rxjs';
 import { systemError, toApiError } from '#core/http/api-error';
 import { needsNewPage } from '#core/outdated';
 import { ToastService } from '#core/toast/toast.service';
@@ -40,6 +41,8 @@ export class DialogService {
   /** The device's way back, or its way forward again. */
   private isInHistory = false;
 
+  private readonly exits = new WeakMap<object, () => Promise<void>>();
+
   constructor() {
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
@@ -63,14 +66,24 @@ export class DialogService {
     this.ofScreens.add(layer);
   }
 
+  /** For a dialog with `disableClose`: Escape and the way back close it if it may go. */
+  askFirst(dialog: DialogRef, mayClose: () => Promise<boolean>): void {
+    const leave = async () => void ((await mayClose()) && dialog.close());
+    dialog.keydownEvents.subscribe(({ key }) => void (key === 'Escape' && leave()));
+    this.exits.set(dialog, leave);
+  }
+
   /**
    * On a tablet the way back closes what stands above the screen, as Escape does. False when nothing does, or it was
    * another way.
    */
   closedByWayBack(): boolean {
     const top = this.isInHistory && this.dialogs?.openDialogs.at(-1);
-    if (!top || top.disableClose) return false;
-    top.close();
+    const leave = top && this.exits.get(top);
+    if (!top || (top.disableClose && !leave)) return false;
+    // No question stays open once another way is taken: this one ends first.
+    if (leave) this.router.events.pipe(first((event) => event instanceof NavigationCancel)).subscribe(leave);
+    else top.close();
     return true;
   }
 
