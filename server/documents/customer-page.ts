@@ -12,7 +12,7 @@ import type { House } from './frame/document.ts';
 import { count, figure, fineFigure, money } from './frame/formats.ts';
 import { amountOf, type Block, blocksOf, noteOf, titleOf } from './frame/lines.ts';
 import { Markup, markup } from './frame/markup.ts';
-import { sumsOf } from './frame/sums.ts';
+import { duesOf, sumsOf } from './frame/sums.ts';
 
 export interface CustomerPage {
   house: House;
@@ -116,20 +116,20 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
   const items = repair.items ?? [];
   const blocks = blocksOf(items);
   if (!blocks.length) return undefined;
-  const sums = sumsOf(repair, items, text).map(
-    ([name, amount]) => markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount)}</td></tr>`,
-  );
+  const row = ([name, amount]: [string, number]) =>
+    markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount)}</td></tr>`;
   return markup`
 <section class="quote card">
   <h2>${text(`LBL.CUSTOMER_PAGE.${repair.status === 'Q' ? 'SUGGESTED' : 'WORK'}`)}</h2>
   <table>
     ${blocks.map((lines) => block(lines, house))}
     <tfoot>
-      ${sums}
+      ${sumsOf(repair, items, text).map(row)}
       <tr class="total">
         <th scope="row">${text('LBL.REPORT.INVOICE_CUSTOM.BODY_TOTAL')}</th>
         <td class="number">${money(repair.totalAmount, shop)}</td>
       </tr>
+      ${duesOf(repair, text).map(row)}
     </tfoot>
   </table>
 </section>`;

@@ -156,3 +156,12 @@ it('leaves a finished invoice its currency, and shows what the car said where th
   expect(await (await fetch(`${server.address}/outbox`)).text()).not.toContain('CAD');
   await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'USD' });
 });
+
+it('tells the customer what was paid and what is due, on the page and in the letter too', async () => {
+  const { id } = await addRepair([labor(1, 100)], { amountPaid: 30 });
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;
+  const page = await (await fetch(`${server.address}/public/${id}/${token}`)).text();
+  expect(page).toMatch(/Paid<.*?>−30\.00<.*?Amount due<.*?>70\.00</s);
+  await grace.get(`/owner/invoice?repairId=${id}`);
+  expect(await (await fetch(`${server.address}/outbox`)).text()).toMatch(/Paid: −\$30\.00\s+Amount due: \$70\.00/);
+});

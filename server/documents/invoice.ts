@@ -15,7 +15,7 @@ import { addressLines, distance, figure, fineFigure, money, phone, plateOf } fro
 import { amountOf, type Block, blocksOf, noteOf, quantityOf, requestsOf, titleOf } from './frame/lines.ts';
 import { type Markup, markup } from './frame/markup.ts';
 import { facts, letterhead } from './frame/sheet.ts';
-import { sumsOf } from './frame/sums.ts';
+import { duesOf, sumsOf } from './frame/sums.ts';
 
 /** A repair with its totals, and what is printed beside them. */
 export interface Bill {
@@ -113,7 +113,7 @@ function block({ head, isShort, lines }: Block, house: House): Markup {
 }
 
 function sums({ house, repair, items }: Bill, words: Words): Markup {
-  const paid = Number(repair.amountPaid) || 0;
+  const dues = duesOf(repair, house.text);
   const row = (name: string, amount: string, look = '', method = '') => markup`
 <tr class="${look}"><th scope="row">${name}${method && markup` <small>${method}</small>`}</th><td class="number">${amount}</td></tr>`;
   const total = money(repair.totalAmount, house.shop);
@@ -121,19 +121,12 @@ function sums({ house, repair, items }: Bill, words: Words): Markup {
   return markup`
 <table class="sums">
   ${sumsOf(repair, items, house.text).map(([name, amount]) => row(name, figure(amount)))}
-  ${
-    repair.status === 'Q' && !paid
-      ? row(words('BODY_TOTAL'), total, 'due')
-      : [
-          row(words('BODY_TOTAL'), total, 'total'),
-          paid ? row(words('BODY_PAID'), figure(-paid), '', method && house.text(method)) : undefined,
-          row(
-            words('BODY_AMOUNT_DUE'),
-            money((Math.round(repair.totalAmount * 100) - Math.round(paid * 100)) / 100, house.shop),
-            'due',
-          ),
-        ]
-  }
+  ${row(words('BODY_TOTAL'), total, dues.length ? 'total' : 'due')}
+  ${dues.map(([name, amount], place) =>
+    place === dues.length - 1
+      ? row(name, money(amount, house.shop), 'due')
+      : row(name, figure(amount), '', method && house.text(method)),
+  )}
 </table>`;
 }
 

@@ -6,6 +6,7 @@ import type { Vehicle } from '#model/vehicle';
 import type { Translate } from '../frame/labels.ts';
 import { money } from '../documents/frame/formats.ts';
 import { amountOf, blocksOf, discountName, titleOf } from '../documents/frame/lines.ts';
+import { duesOf } from '../documents/frame/sums.ts';
 import { findingsOf } from './inspections.ts';
 
 interface Letter {
@@ -36,18 +37,16 @@ function linesOf(repair: Repair, shop: Shop, text: Translate): string {
 export function invoiceLetter(repair: Repair, shop: Shop, link: string, text: Translate): Letter {
   const number = repair.invoice || repair.id;
   const kind = repair.status === 'Q' ? 'QUOTE' : 'INVOICE';
-  const sums = {
-    TAX: repair.taxesLabor + repair.taxesParts + repair.taxesOther,
-    TOTAL: repair.totalAmount,
-    PAID: Number(repair.amountPaid),
-  };
+  const sums = [
+    [text('LBL.LETTER.TAX'), repair.taxesLabor + repair.taxesParts + repair.taxesOther],
+    [text('LBL.LETTER.TOTAL'), repair.totalAmount],
+    ...duesOf(repair, text),
+  ] as const;
   const parts = [
     greetingOf(repair.owner?.nameFirst, text),
     text(`LBL.LETTER.${kind}_FOR`, { number, vehicle: carName(repair.vehicle) }),
     linesOf(repair, shop, text),
-    Object.entries(sums)
-      .map(([name, amount]) => `${text(`LBL.LETTER.${name}`)}: ${money(amount, shop)}`)
-      .join('\n'),
+    sums.map(([name, amount]) => `${name}: ${money(amount, shop)}`).join('\n'),
     `${text('LBL.LETTER.LINK')}\n${link}`,
     repair.notesPrint === 'T' && repair.notes,
     shop.invoiceStaticText,

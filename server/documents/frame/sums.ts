@@ -1,4 +1,5 @@
 import { isDiscount, isLabor, isOrdinary, kindOf } from '#model/line-kinds';
+import { balanceOf } from '#model/money';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Translate } from '../../frame/labels.ts';
 import { fineFigure } from './formats.ts';
@@ -26,4 +27,15 @@ export function sumsOf(repair: Repair, items: RepairItem[], text: Translate): [n
     [words('TAX_OTHER'), repair.taxesOther],
   ];
   return rows.filter(([, amount]) => amount);
+}
+
+/** What was paid of the total, and what is left to pay. Nobody owes for a quote. */
+export function duesOf(repair: Repair, text: Translate): [name: string, amount: number][] {
+  const paid = Number(repair.amountPaid) || 0;
+  const name = (code: string) => text(`LBL.REPORT.INVOICE_CUSTOM.BODY_${code}`);
+  if (!paid) return repair.status === 'Q' ? [] : [[name('AMOUNT_DUE'), repair.totalAmount]];
+  return [
+    [name('PAID'), -paid],
+    [name('AMOUNT_DUE'), balanceOf(repair)],
+  ];
 }
