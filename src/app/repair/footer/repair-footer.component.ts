@@ -9,9 +9,11 @@ import { PlatformService } from '#core/device/platform.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ConfirmService } from '#shared/message/confirm.service';
@@ -29,6 +31,7 @@ import { RepairStore } from '#shared/repair/repair-store';
     LoadingSpinnerComponent,
     RouterLink,
   ],
+  providers: [MoneyDisplayPipe],
   templateUrl: './repair-footer.component.html',
   styles: `
     :host {
@@ -48,6 +51,8 @@ export class RepairFooterComponent {
   private readonly permissions = inject(PermissionService);
   private readonly confirmation = inject(ConfirmService);
   private readonly toast = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly money = inject(MoneyDisplayPipe);
   private readonly router = inject(Router);
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
@@ -86,7 +91,16 @@ export class RepairFooterComponent {
 
   protected async openConfirmDelete(): Promise<void> {
     if (!this.permissions.canDelete(AppSection.QUOTAS_AND_REPAIRS)) return;
-    const question = this.isQuote() ? 'LBL.REPAIR.DELETE_QUOTE' : 'LBL.REPAIR.DELETE_REPAIR';
+    // Somebody may have taken money meanwhile.
+    await this.store.catchUp();
+    const paid = Number(this.store.repair()!.amountPaid);
+    const question = paid
+      ? this.translate
+          .translateRef('LBL.REPAIR.DELETE_PAID')
+          .replace('{{amount}}', () => this.money.transform(paid, this.store.currency()))
+      : this.isQuote()
+        ? 'LBL.REPAIR.DELETE_QUOTE'
+        : 'LBL.REPAIR.DELETE_REPAIR';
     if (await this.confirmation.confirmDeletion('Confirmation', question)) await this.deleteRepair();
   }
 

@@ -100,7 +100,7 @@ export class RepairStore {
   readonly isReadOnly = signal(false);
   /** Before amounts. What was finished before the shop began to count in another currency keeps its own. */
   readonly currency = computed(() => {
-    const own = this.repair()?.currency;
+    const own = this.repair()?.currency || this.shop()?.metricCurrency;
     return own ? own.replace('USD', '$') : (this.storage.getCurrency() ?? '$');
   });
   readonly isFinished = computed(() => this.repair()?.status === 'F');
