@@ -2,12 +2,15 @@ import { afterAll, expect, it } from 'vitest';
 import type { ChatMessage } from '#model/chat';
 import type { InventoryItem, PartDetail } from '#model/inventory';
 import type { Owner } from '#model/owner';
+import type { PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { Files } from '../frame/files.ts';
 import { Secrets } from '../frame/secrets.ts';
 import { deletedTable } from '../tables/bin.ts';
 import { mediaTable } from '../tables/media.ts';
+import { partOrderTable } from '../tables/part-order.ts';
+import { repairItemTable } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
 import { deletedKinds, deleteForGood, restore } from './bin.ts';
@@ -116,4 +119,35 @@ it("tells a part's deleted picture by its address, and removes nothing that it c
     { valuePath: 'https://x.example/1.png' },
   ]);
   expect(() => remove(store, vehicleConfigTable, 1)).toThrow('Nobody has said');
+});
+
+it('brings a group back with its end, and a part only as long as there is one', async () => {
+  const { vehicle, repair } = await addCustomer('4155550113');
+  const add = (line: object) => post<RepairItem>('/repairItem', { repairId: repair.id, ...line });
+  const lines = async () => (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!.map(({ type }) => type);
+  const start = await add({ type: 'GH_START', workDescription: 'Brakes' });
+  await add({ type: 'L' });
+  const end = await add({ type: 'GH_END' });
+  const before = await lines();
+  for (const { id } of [start, end]) await send('DELETE', `/repairItem/${id}`);
+  expect(await lines()).toHaveLength(before.length - 2);
+  const { description } = lastDeleted();
+  expect(JSON.parse(description)).toEqual({
+    workDescription: 'Brakes',
+    invoice: repair.invoice,
+    vehicle: vehicle.modelMake,
+    timeStarted: repair.timeStarted,
+  });
+  bringBack();
+  expect(await lines()).toEqual(before);
+
+  const battery = { partNumber: 'BAT-1', status: 'received', qty: 1, transactionDate: 1 };
+  const { id: orderId } = await post<PartOrder>('/parts/order', battery);
+  const line = { type: 'P', partNumber: 'BAT-1', qty: 1, orderId };
+  await send('DELETE', `/repairItem/${(await add(line)).id}`);
+  const other = await add(line);
+  expect(() => bringBack()).toThrow("isn't enough stock");
+  store.open(repairItemTable).remove(other.id);
+  bringBack();
+  expect(store.open(partOrderTable).get(orderId!)!.qtyCurrent).toBe(0);
 });

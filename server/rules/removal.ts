@@ -1,4 +1,5 @@
 import type { MediaRecordTable } from '#model/media';
+import { vehicleName } from '#model/names';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
@@ -79,6 +80,9 @@ function shopOf(store: Store, { parent }: Table<HasId>, record: AnyRecord): numb
   return shopOf(store, parent.table, store.open(parent.table as Table<AnyRecord>).get(record[parent.field] as number)!);
 }
 
+/** Colleagues may have deleted so many records meanwhile. */
+const LATEST = 20;
+
 /** Whose rights a kind of deleted record falls under. */
 export const sectionOf = (kind: string) => [...tables.values()].find(({ bin }) => bin?.kind === kind)?.bin?.section;
 
@@ -112,10 +116,19 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   const known = bin.fields
     .map((field) => [field, record[field as keyof T]])
     .filter(([, value]) => (value ?? '') !== '');
-  const description = JSON.stringify(Object.fromEntries(known));
+  const description = JSON.stringify({ ...Object.fromEntries(known), ...aboutRepair(store, record) });
   const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
   const { id: deletedId } = store.open(deletedTable).insert(deleted);
   store.open(deletedContentTable).insert({ id: deletedId, rows, loose });
+}
+
+/** A line or a payment says little without its repair. */
+function aboutRepair(store: Store, record: HasId): object {
+  const repair = store.open(repairTable).get(Number((record as AnyRecord).repairId));
+  if (!repair) return {};
+  const { invoice, timeStarted, vehicleId } = repair;
+  const vehicle = vehicleName(store.open(vehicleTable).get(vehicleId)) || undefined;
+  return { invoice: invoice || undefined, vehicle, timeStarted: timeStarted ?? undefined };
 }
 
 /** Unfinished repair orders: a car in the shop can't be forgotten. */
@@ -123,12 +136,25 @@ export function openOrders(store: Store, vehicleId: number): StoredRepair[] {
   return store.open(repairTable).query(`vehicleId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`, [vehicleId]);
 }
 
-export const removeItem = (store: Store, id: number) => remove(store, repairItemTable, id);
 export const removeConcern = (store: Store, id: number) => remove(store, concernTable, id);
 export const removeDamage = (store: Store, id: number) => remove(store, damageTable, id);
 export const removeRepair = (store: Store, id: number) => remove(store, repairTable, id);
 export const removeVehicle = (store: Store, id: number) => remove(store, vehicleTable, id);
 export const removeOwner = (store: Store, id: number) => remove(store, ownerTable, id);
+
+/** The end of a group is deleted after its beginning, and kept with it. Alone it is nothing to keep. */
+export function removeItem(store: Store, id: number): void {
+  const line = store.open(repairItemTable).get(id)!;
+  if (!line.type.startsWith('GH_END')) return remove(store, repairItemTable, id);
+  const contents = store.open(deletedContentTable);
+  const isBeginning = ({ rows }: { rows: Row[] }) => {
+    const [first, ...others] = rowsOf(rows, repairItemTable);
+    return first?.repairId === line.repairId && first.type.startsWith('GH_START') && !others.length;
+  };
+  const group = contents.query(`TRUE ORDER BY id DESC LIMIT ${LATEST}`).find(isBeginning);
+  if (group) contents.merge({ id: group.id, rows: [...group.rows, [repairItemTable.name, line]] });
+  store.open(repairItemTable).remove(id);
+}
 
 /** Every visit to the message screen leaves a draft: one that nobody has begun is nothing to keep. */
 export function removeMessage(store: Store, id: number): void {
