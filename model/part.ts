@@ -234,6 +234,8 @@ export interface NexpartBasketRequest {
   repairId?: number | string | null;
   orderId?: number | string | null;
   pageTransaction: unknown;
+  /** Not what only lies in the basket. */
+  isBought?: true;
   shopSupplierCode: string;
   shopSupplierId: number;
 }

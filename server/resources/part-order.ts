@@ -1,4 +1,4 @@
-import { isUnbought, type OrderFilter, type PartOrder } from '#model/part-order';
+import { isUnbought, type OrderFilter } from '#model/part-order';
 import { beginsWith, type Condition } from '../frame/conditions.ts';
 import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
@@ -6,6 +6,7 @@ import { translator } from '../frame/labels.ts';
 import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
+import { unbought } from '../rules/order-copies.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
@@ -34,14 +35,6 @@ function conditionsOf(call: Call): Condition[] {
 }
 
 const isForRepair = (call: Call) => call.query.isFromRepair === 'true';
-
-/** A new order may be the copy of one that was bought: its purchase is not this one's. */
-const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supplierCode' | 'extTransaction'>) => ({
-  timeDone: null,
-  transactionGroup: null,
-  extStatus: null,
-  extTransaction: supplierCode?.includes('_NEXP-') ? null : extTransaction,
-});
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
@@ -95,10 +88,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
-    const order = stock.settle(
-      orders.merge({ ...call.changes(partOrderFields, former), id: former.id }),
-      isForRepair(call),
-    );
+    const changed = orders.merge({ ...call.changes(partOrderFields, former), id: former.id });
+    repairs.followOrder(former, changed);
+    const order = stock.settle(changed, isForRepair(call));
+    stock.checkCorrected(former, order);
     stock.recountItem(former);
     if (order.status === 'received' && former.status !== 'received') deliver(order);
     return order;

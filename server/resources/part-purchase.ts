@@ -9,8 +9,8 @@ import { shopTable } from '../tables/shop.ts';
 const DELIVERY = 6.5;
 
 /** Orders on their way to the supplier's own system. */
-const resource: Resource = ({ post, store }) => {
-  const purchases = new Purchases(store);
+const resource: Resource = ({ post, store, secrets }) => {
+  const purchases = new Purchases({ store, secrets });
   const orders = store.open(partOrderTable);
 
   /** A screen saves what it changes before it buys, and others may have changed the order since: it counts as stored. */

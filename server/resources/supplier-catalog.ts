@@ -42,8 +42,9 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
 
   post('/nexpart/basket/synchronization', CREATE_ORDERS, (call) => {
     // Only baskets that were opened for something of the shop's are found, which may be gone by now.
-    const { account, purpose } = purposeIn(call, call.body<NexpartBasketRequest>());
-    return baskets.bringOver(purpose, account);
+    const request = call.body<NexpartBasketRequest>();
+    const { account, purpose } = purposeIn(call, request);
+    return baskets.bringOver(purpose, account, request.isBought);
   });
 
   // The page

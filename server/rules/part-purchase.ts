@@ -1,5 +1,5 @@
 import { listPrice } from '#model/list-price';
-import type { OrderVerdict } from '#model/part-order';
+import { isUnbought, type OrderVerdict } from '#model/part-order';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
 import { partByNumber } from '../catalogue/parts.ts';
@@ -7,11 +7,13 @@ import { datesOf, money } from '../documents/frame/formats.ts';
 import { Failure } from '../frame/failure.ts';
 import { escapeHtml } from '../frame/html.ts';
 import { translator } from '../frame/labels.ts';
-import type { Store } from '../frame/store.ts';
+import type { Api } from '../frame/resource.ts';
 import { plateKey } from '../frame/texts.ts';
 import { ORDERED, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable } from '../tables/price-calc.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
+import { sizeOf, withQuantity } from './order-copies.ts';
+import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { purchaseOutcome, suppliers } from './suppliers.ts';
 
@@ -21,8 +23,6 @@ type Objection = OrderVerdict & { changes?: Partial<StoredOrder> };
 const LATER = 2.5 * 3_600_000;
 const DEARER = 1.05;
 const toCents = (amount: number) => Math.round(amount * 100) / 100;
-
-const isOpen = ({ status }: StoredOrder) => status === 'suggested';
 
 /** The supplier can be told from an account's code, too. */
 const sellerOf = ({ supplierCode }: Pick<StoredOrder, 'supplierCode'>) => (supplierCode ?? '').split('-')[0];
@@ -38,8 +38,10 @@ export class Purchases {
   private readonly matrices;
   private readonly accounts;
   private readonly stock;
+  private readonly repairs;
 
-  constructor(store: Store) {
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.repairs = new Repairs({ store, secrets });
     this.orders = store.open(partOrderTable);
     this.matrices = store.open(matrixTable);
     this.accounts = store.open(shopSupplierTable);
@@ -48,7 +50,7 @@ export class Purchases {
 
   /** Asks the supplier whether the order stands as it is. */
   prepare(order: StoredOrder, shop: Shop, language: string): StoredOrder {
-    if (!isOpen(order)) return order;
+    if (!isUnbought(order)) return order;
     this.checkAccount(order);
     const objection = objectionTo(order, shop, language, this.leftFor(order));
     // What it said before has been confirmed, and is kept only to know that.
@@ -57,9 +59,9 @@ export class Purchases {
 
   /** What is bought together has one number, of the shop and of the supplier, and one group. */
   place(orders: StoredOrder[], shop: Shop, language: string): StoredOrder[] {
-    const { id, poNumber } = orders.find(isOpen) ?? orders[0];
+    const { id, poNumber } = orders.find(isUnbought) ?? orders[0];
     return orders.map((order) => {
-      if (!isOpen(order)) return order;
+      if (!isUnbought(order)) return order;
       this.checkAccount(order);
       const objection = objectionTo(order, shop, language, this.leftFor(order), true);
       if (objection) return this.note(order, objection);
@@ -91,7 +93,7 @@ export class Purchases {
     const today = new Date().setHours(0, 0, 0, 0);
     const bought = this.orders
       .query(`shopId = ? AND ${PART} = ? AND ${ORDERED} >= ?`, [order.shopId, plateKey(order.partNumber), today])
-      .filter((other) => !isOpen(other) && other.status !== 'canceled' && sellerOf(other) === offer.supplierId);
+      .filter((other) => !isUnbought(other) && other.status !== 'canceled' && sellerOf(other) === offer.supplierId);
     const there = offer.stores.reduce((sum, { qty }) => sum + qty, offer.warehouseQty);
     return Math.max(0, there - bought.reduce((sum, { qty }) => sum + (qty ?? 1), 0));
   }
@@ -102,7 +104,9 @@ export class Purchases {
     const { priceCost } = changes ?? {};
     const priceList =
       priceCost && pricecalcId ? listPrice(this.matrices.find({ pricecalcId }), priceCost) : order.priceList;
-    return this.orders.merge({ ...changes, priceList, id, extStatus: textOf(verdict) });
+    const changed = this.orders.merge({ ...changes, priceList, id, extStatus: textOf(verdict) });
+    this.repairs.followOrder(order, changed);
+    return changed;
   }
 }
 
@@ -140,8 +144,9 @@ function objectionTo(
     case 'WHILE_IN_STOCK': {
       const cost = offerFor(order)?.cost ?? 0;
       if ((order.qty ?? 1) > left) {
-        const changes = left ? fewer(order, left) : undefined;
-        if (!changes?.qty) return refusal();
+        const size = sizeOf(order);
+        const changes = withQuantity(order, Math.floor(left / size) * size);
+        if (!changes.qty) return refusal();
         const qty = String(changes.qty);
         return { code: 'UPDATE', description: text('LBL.PURCHASE.FEWER', { ...names, qty }), changes };
       }
@@ -169,16 +174,4 @@ function withPrice({ type, priceUnit, priceCost, containerPrice, timeExpected }:
   return type === 'C'
     ? { changes, price: container, former: containerPrice ?? 0 }
     : { changes, price, former: priceUnit ?? 0 };
-}
-
-/** Whole containers; shipping and the like are shared by fewer. */
-function fewer({ type, containerSize, qty, priceUnit, priceCost }: StoredOrder, left: number) {
-  const size = type === 'C' ? containerSize || 1 : 1;
-  const count = Math.floor(left / size);
-  const charges = ((priceCost ?? 0) - (priceUnit ?? 0)) * (qty ?? 1);
-  return {
-    qty: count * size,
-    ...(type === 'C' && { qtyContainer: count }),
-    priceCost: toCents((priceUnit ?? 0) + charges / (count * size || 1)),
-  };
 }

@@ -9,6 +9,7 @@ import type { Store } from '../frame/store.ts';
 import { bookedInvoiceTable } from '../tables/accounting.ts';
 import { chatTable } from '../tables/chat.ts';
 import { ownerTable } from '../tables/owner.ts';
+import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import {
   IS_ORDINARY,
   partialPaymentTable,
@@ -22,6 +23,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { linesForOpenConcerns } from './concerns.ts';
 import { preparationOf } from './labor-times.ts';
+import { nextOrderNumber, orderedAgain } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { computeTotals, type Totals } from './totals.ts';
@@ -205,11 +207,31 @@ export class Repairs {
 
   /** What it takes from the stock, and what the repair costs, change with it. */
   updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
-    const item = this.stock.take(this.items.merge({ ...changes, id: former.id }), former.orderId);
+    const missing = this.stock.missing(former, changes);
+    const qty = missing ? changes.qty! - missing : changes.qty;
+    const item = this.stock.take(this.items.merge({ ...changes, qty, id: former.id }), former);
+    if (missing) this.addRest(item, missing);
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.recalculate(former.repairId);
     if (item.type === 'P' && item.status === 'CM' && former.status !== 'CM') this.endWaitingForParts(former.repairId);
     return item;
+  }
+
+  /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */
+  private addRest(line: StoredItem, qty: number): void {
+    const orders = this.store.open(partOrderTable);
+    const bought = orders.get(line.orderId!)!;
+    const order = () => ({ ...orderedAgain(bought, qty), poNumber: nextOrderNumber(this.configs, bought.shopId) });
+    const { id: orderId } = this.stock.spare(bought, qty) ?? orders.insert(order());
+    const status = line.status === 'SG' ? 'SG' : 'AP';
+    this.stock.take(this.items.insert({ ...copyOf(line), status, qty, orderId }));
+  }
+
+  /** To be called after a change of an order. */
+  followOrder(former: StoredOrder, order: StoredOrder): void {
+    const lines = this.stock.linesAfter(former, order);
+    for (const line of lines) this.items.merge(line);
+    for (const id of new Set(lines.map(({ repairId }) => repairId))) this.addUp(id);
   }
 
   /** Appends lines in their order; the numbers they come with are those of another list. */

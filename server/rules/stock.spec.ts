@@ -101,7 +101,7 @@ it.each(cases)('counts what is there: %s', async (what, left, steps) => {
 
 it('gives the last piece to one of two, but tells nobody that there is none while there is some', async () => {
   const shelf = new Shelf();
-  await shelf.order(1);
+  await shelf.order(1, 'noord_income');
   expect((await Promise.all([shelf.use(1), shelf.use(1)])).sort()).toEqual([200, 409]);
   expect((await shelf.item())!.qtyCurrent).toBe(0);
   expect(await shelf.alter({ qty: 2 })).toBe(409);

@@ -1,5 +1,6 @@
 import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
 import { toCents } from '#model/money';
+import { isUnbought } from '#model/part-order';
 import { vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -15,6 +16,7 @@ import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../ta
 import { MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { inContainers, withQuantity } from './order-copies.ts';
 import { configTable } from './shop-configs.ts';
 
 type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
@@ -25,6 +27,10 @@ const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn
 const isThere = ({ status }: StoredOrder) => status === 'received' || status === 'noord_income';
 
 const leftOf = ({ qtyCurrent }: StoredOrder) => qtyCurrent ?? 0;
+
+/** More was taken from it than there is, and than before. */
+const isOverdrawn = (former: StoredOrder, order: StoredOrder) =>
+  isThere(order) && leftOf(order) < Math.min(0, leftOf(former));
 
 /** Quantities are added up without the crumbs of binary fractions. */
 const exact = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
@@ -59,18 +65,82 @@ export class Stock {
    * To be called after each line that was written. Where its purchase has too little left, another one of the same part
    * helps out, so that nobody is told there is none while there is some.
    */
-  take(written: StoredItem, formerOrderId: number | null = null): StoredItem {
-    if (formerOrderId !== written.orderId) this.recount([formerOrderId]);
-    const former = written.orderId ? this.orders.get(written.orderId) : undefined;
-    if (!former) return written;
-    const line = formerOrderId === former.id ? written : this.countedLike(former, written);
-    const order = this.settle(former);
-    if (!isThere(order) || leftOf(order) >= Math.min(0, leftOf(former))) return line;
-    const other = this.ordersOf(order).find((other) => leftOf(other) >= (line.qty ?? 1));
+  take(written: StoredItem, former?: StoredItem): StoredItem {
+    const isOther = former?.orderId !== written.orderId;
+    if (former && isOther) this.release([former]);
+    const stored = written.orderId ? this.orders.get(written.orderId) : undefined;
+    if (!stored) return written;
+    const line = isOther ? this.countedLike(stored, written) : written;
+    const before = isOther ? stored : this.goAlong(stored, former!, line);
+    const order = this.settle(before);
+    if (!isOverdrawn(before, order)) return line;
+    const other = this.spare(order, line.qty ?? 1);
     if (!other) throw notEnough();
     const moved = this.lines.merge({ id: line.id, orderId: other.id });
     this.recount([order.id, other.id]);
     return moved;
+  }
+
+  /** Until it is bought, an order says what its line does. What it was for besides stays. */
+  private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
+    if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
+    const [before, now] = [former, line].map(({ qty }) => inContainers(order, qty ?? 1));
+    return this.orders.merge({
+      id: order.id,
+      ...(line.workPrice !== former.workPrice && { priceList: line.workPrice }),
+      ...(now !== before && withQuantity(order, exact((order.qty ?? 1) + now - before))),
+    });
+  }
+
+  /** The oldest purchase of a part that has so many left. */
+  spare(part: Part, qty: number): StoredOrder | undefined {
+    return this.ordersOf(part).find((order) => leftOf(order) >= qty);
+  }
+
+  /** How many more a line wants than were bought for it. */
+  missing(line: StoredItem, { qty, orderId = line.orderId }: Partial<StoredItem>): number {
+    const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
+    const isBought = order && !isUnbought(order) && order.status !== 'canceled' && order.status !== 'noord_income';
+    if (!isBought || !isTaken(line) || !qty || qty <= (line.qty ?? 1)) return 0;
+    if (isThere(order) && this.spare(order, qty)) return 0;
+    return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
+  }
+
+  /**
+   * What the lines of an order say after it has changed. Until it is bought, the one that it is for goes along; later
+   * none takes more than comes. The customer of a finished repair knows what it says.
+   */
+  linesAfter(former: StoredOrder, order: StoredOrder): StoredItem[] {
+    const isOther = (order.qty ?? 1) !== (former.qty ?? 1) || isThere(order);
+    if (isThere(former) || order.status === 'canceled') return [];
+    const lines = this.linesOf(order);
+    let left = order.qty ?? 1;
+    return lines.flatMap((line) => {
+      const wanted = line.qty ?? 1;
+      if (this.repairs.get(line.repairId)!.status === 'F') {
+        left -= wanted;
+        return [];
+      }
+      const isSame = isUnbought(former) && lines.length === 1 && wanted === (former.qty ?? 1);
+      const qty = !isOther ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
+      left = exact(left - qty);
+      const isPriced = isUnbought(former) && order.priceList !== former.priceList;
+      const workPrice = isPriced ? order.priceList : line.workPrice;
+      return qty === wanted && workPrice === line.workPrice ? [] : { ...line, qty, workPrice };
+    });
+  }
+
+  /** What was still to be bought for these lines alone is not needed any more. */
+  release(lines: StoredItem[]): StoredOrder[] {
+    const ids = new Set(lines.map(({ orderId }) => orderId));
+    const orders = [...ids].flatMap((id) => (id && this.orders.get(id)) || []);
+    return orders.flatMap((order) => {
+      const qty = lines.reduce((sum, line) => sum + (line.orderId === order.id ? (line.qty ?? 1) : 0), 0);
+      const isForOthers = this.linesOf(order).length > 0 || (order.qty ?? 1) > inContainers(order, qty);
+      const isCanceled = isUnbought(order) && !isForOthers;
+      this.settle(isCanceled ? this.orders.merge({ id: order.id, status: 'canceled' }) : order);
+      return isCanceled ? order : [];
+    });
   }
 
   /** A line says pieces until it is known what it takes: oil is sold by the quart. */
@@ -92,6 +162,11 @@ export class Stock {
     }
   }
 
+  /** After a correction: what has been used was there. */
+  checkCorrected(former: StoredOrder, order: StoredOrder): void {
+    if (isThere(former) && isOverdrawn(former, order)) throw notEnough();
+  }
+
   /** To be called after every change of an order. What is bought for a repair is about to be put into it. */
   settle(order: StoredOrder, isForRepair = false): StoredOrder {
     const counted = this.count(order);
@@ -100,9 +175,13 @@ export class Stock {
     return counted;
   }
 
+  /** Also of one that has yet to come. */
+  private unusedOf(order: StoredOrder): number {
+    return exact((order.qty ?? 1) - this.linesOf(order).reduce((sum, { qty }) => sum + (qty ?? 1), 0));
+  }
+
   private count(order: StoredOrder): StoredOrder {
-    const taken = this.linesOf(order).reduce((sum, { qty }) => sum + (qty ?? 1), 0);
-    const qtyCurrent = isThere(order) ? exact((order.qty ?? 1) - taken) : 0;
+    const qtyCurrent = isThere(order) ? this.unusedOf(order) : 0;
     return qtyCurrent === order.qtyCurrent ? order : this.orders.merge({ id: order.id, qtyCurrent });
   }
 
@@ -129,7 +208,8 @@ export class Stock {
     if (!item) return undefined;
     const orders = this.ordersOf(part);
     const { priceCost, priceList } = orders.findLast((order) => order.priceCost) ?? item;
-    const figures = { priceCost, priceList, qtyCurrent: exact(orders.reduce((sum, order) => sum + leftOf(order), 0)) };
+    const left = orders.reduce((sum, order) => sum + leftOf(order), 0);
+    const figures = { priceCost, priceList, qtyCurrent: Math.max(0, exact(left)) };
     const isSame = Object.entries(figures).every(([name, value]) => item[name as keyof typeof figures] === value);
     return isSame ? item : this.items.merge({ id: item.id, ...figures });
   }
@@ -156,9 +236,11 @@ export class Stock {
 
   /** A template only names its parts. */
   private linesOf({ id }: StoredOrder): StoredItem[] {
-    return this.lines
-      .find({ orderId: id })
-      .filter((line) => isTaken(line) && this.repairs.get(line.repairId)?.vehicleId !== TEMPLATE_VEHICLE_ID);
+    return this.lines.find({ orderId: id }).filter((line) => isTaken(line) && !this.isOfTemplate(line));
+  }
+
+  private isOfTemplate({ repairId }: StoredItem): boolean {
+    return this.repairs.get(repairId)?.vehicleId === TEMPLATE_VEHICLE_ID;
   }
 
   /** The oldest first, in the words of whoever looks at them. */

@@ -17,7 +17,7 @@ import { itemFields, repairTable } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { findParts } from './part-search.ts';
-import { nextOrderNumber } from './order-numbers.ts';
+import { nextOrderNumber } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
@@ -157,12 +157,15 @@ export class SupplierBaskets {
 
   // What becomes of it
 
-  /** Once: the basket is empty afterwards. Answers the order that was asked for, or else the first one. */
-  bringOver(purpose: Purpose, account: StoredAccount): StoredOrder {
+  /**
+   * Once: the basket is empty afterwards. Answers the order that was asked for, or else the first one. `isBought`: its
+   * window may still be open, so nothing else is taken out.
+   */
+  bringOver(purpose: Purpose, account: StoredAccount, isBought = false): StoredOrder {
     const basket = this.baskets.first(purpose as Partial<SupplierBasket>);
     // Whoever looks at their order there, and doesn't buy, has changed nothing.
     const isUnchanged = !basket?.isPlaced && !basket?.lines.some(({ orderId }) => !orderId);
-    if (!basket || isUnchanged) throw emptyBasket();
+    if (!basket || isUnchanged || (isBought && !basket.isPlaced)) throw emptyBasket();
     this.baskets.merge({ id: basket.id, lines: [], isPlaced: false });
     return this.toOrders(basket, account);
   }
@@ -220,17 +223,19 @@ export class SupplierBaskets {
       supplierChannel: 'WHI',
       extTransaction: group,
     };
-    const { id } =
-      former && isUnbought(former)
-        ? this.orders.merge({ ...fields, id: former.id })
-        : this.orders.insert({
-            ...readRecord(partOrderFields, {
-              ...{ ...fields, type: 'I', qtyPackage: 1, containerSize: 1, transactionDate: Date.now() },
-              poNumber: nextOrderNumber(this.configs, shopId),
-            }),
-            shopId,
-            qtyCurrent: 0,
-          });
+    const open = former && isUnbought(former) ? former : undefined;
+    const order = open
+      ? this.orders.merge({ ...fields, id: open.id })
+      : this.orders.insert({
+          ...readRecord(partOrderFields, {
+            ...{ ...fields, type: 'I', qtyPackage: 1, containerSize: 1, transactionDate: Date.now() },
+            poNumber: nextOrderNumber(this.configs, shopId),
+          }),
+          shopId,
+          qtyCurrent: 0,
+        });
+    if (open) this.repairs.followOrder(open, order);
+    const { id } = order;
     const bought = isPlaced && {
       status: 'paid' as const,
       trackingNumber: String(7_000_000 + id),

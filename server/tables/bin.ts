@@ -12,12 +12,14 @@ export interface Deleted extends HasId {
 export const deletedTable = table<Deleted>('deleted', [], { lists: [['shopId', 'tableName', 'deleteDate']] });
 
 export type Row = [table: string, record: HasId];
-/** A record that stayed, and no longer names one that is gone. */
+/** A record that stayed, and no longer names one that is gone, or isn't wanted without it. */
 export interface LooseEnd {
   table: string;
   id: number;
   field: string;
-  value: number;
+  value: number | string;
+  /** What it says now, if anything. */
+  left?: string;
 }
 /** Filed under the same id: the record itself, then all that went with it. */
 interface DeletedContent extends HasId {

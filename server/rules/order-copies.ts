@@ -1,0 +1,45 @@
+import { toCents } from '#model/money';
+import { nextNumber } from '#model/next-number';
+import type { PartOrder } from '#model/part-order';
+import type { StoredOrder } from '../tables/part-order.ts';
+import type { ShopConfigs } from './shop-configs.ts';
+
+type Counted = Pick<PartOrder, 'type' | 'containerSize' | 'qty' | 'priceUnit' | 'priceCost'>;
+
+/** Of one container, if it is sold by them. */
+export const sizeOf = ({ type, containerSize }: Counted) => (type === 'C' && containerSize) || 1;
+
+/** So many units, or as many more as the last container holds. */
+export const inContainers = (order: Counted, qty: number): number =>
+  order.type === 'C' ? Math.ceil(qty / sizeOf(order)) * sizeOf(order) : qty;
+
+/** Shipping and the like are shared by that many. */
+export function withQuantity(order: Counted, qty: number) {
+  const { priceUnit, priceCost } = order;
+  const charges = ((priceCost ?? 0) - (priceUnit ?? 0)) * (order.qty ?? 1);
+  return {
+    qty,
+    ...(order.type === 'C' && { qtyContainer: qty / sizeOf(order) }),
+    priceCost: toCents((priceUnit ?? 0) + charges / (qty || 1)) / 100,
+  };
+}
+
+/** The shop's own series goes on, whoever makes the order. */
+export function nextOrderNumber(configs: ShopConfigs, shopId: number): string {
+  const next = nextNumber(configs.get(shopId, 'LAST_ORDER_NUMBER', '')?.paramValue);
+  return configs.set(shopId, 'LAST_ORDER_NUMBER', '', next).paramValue!;
+}
+
+/** A new order may be the copy of one that was bought: its purchase is not this one's. */
+export const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supplierCode' | 'extTransaction'>) => ({
+  timeDone: null,
+  transactionGroup: null,
+  extStatus: null,
+  extTransaction: supplierCode?.includes('_NEXP-') ? null : extTransaction,
+});
+
+/** So many more of the same part, to be bought where it was the last time. */
+export function orderedAgain({ id: _former, ...order }: StoredOrder, qty: number): Omit<StoredOrder, 'id'> {
+  const isNew = { status: 'suggested', transactionDate: Date.now(), timeExpected: null, qtyCurrent: 0 } as const;
+  return { ...order, ...unbought(order), ...withQuantity(order, inContainers(order, qty)), ...isNew };
+}
