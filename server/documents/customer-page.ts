@@ -7,11 +7,11 @@ import type { MediaAttachment } from '#model/media';
 import { vehicleName } from '#model/names';
 import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
+import { count, figure, fineFigure, money } from '../frame/formats.ts';
 import { labels, translator } from '../frame/labels.ts';
+import { amountOf, type Block, blocksOf, noteOf, titleOf } from '../frame/lines.ts';
+import { Markup, markup } from '../frame/markup.ts';
 import type { House } from './frame/document.ts';
-import { count, figure, fineFigure, money } from './frame/formats.ts';
-import { amountOf, type Block, blocksOf, noteOf, titleOf } from './frame/lines.ts';
-import { Markup, markup } from './frame/markup.ts';
 import { duesOf, sumsOf } from './frame/sums.ts';
 
 export interface CustomerPage {

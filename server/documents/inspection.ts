@@ -5,6 +5,8 @@ import { INSPECTION_GROUPS, INSPECTION_SIDES } from '#model/inspection-list';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { workerTable } from '../frame/access.ts';
+import { distance, plateOf } from '../frame/formats.ts';
+import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { type CheckFound, findingsOf } from '../rules/inspections.ts';
 import { folderOf, nameIn } from '../rules/media.ts';
@@ -14,8 +16,6 @@ import { ownerTable } from '../tables/owner.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { type Document, openHouse } from './frame/document.ts';
-import { distance, plateOf } from './frame/formats.ts';
-import { type Markup, markup } from './frame/markup.ts';
 import { customerFacts, letterhead } from './frame/sheet.ts';
 
 const pictures = join(import.meta.dirname, '../../src/assets/a1/img/scheme/vehicles/');

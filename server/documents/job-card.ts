@@ -3,7 +3,10 @@ import { personName, vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { workerTable } from '../frame/access.ts';
+import { distance, fineFigure, plateOf } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
+import { blocksOf, quantityOf, requestsOf, titleOf } from '../frame/lines.ts';
+import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readingOf } from '../rules/vehicles.ts';
@@ -11,9 +14,6 @@ import { concernTable } from '../tables/concern.ts';
 import { workerNamed } from '../tables/former.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
-import { distance, fineFigure, plateOf } from './frame/formats.ts';
-import { blocksOf, quantityOf, requestsOf, titleOf } from './frame/lines.ts';
-import { type Markup, markup } from './frame/markup.ts';
 import { customerFacts, facts } from './frame/sheet.ts';
 
 function engineOf({ engineConfiguration, engineCylinders, engineSize }: Vehicle): string {

@@ -2,8 +2,8 @@ import { fileURLToPath } from 'node:url';
 import type { FastifyReply } from 'fastify';
 import type { Column, Content, TableCell } from 'pdfmake/interfaces.js';
 import sharp from 'sharp';
+import { addressLines, phone } from '../frame/formats.ts';
 import type { House } from './frame/document.ts';
-import { addressLines, phone } from './frame/formats.ts';
 import { fileName } from './frame/sheet.ts';
 
 export interface PdfSheet {

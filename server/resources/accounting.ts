@@ -1,9 +1,9 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { figure } from '../documents/frame/formats.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import { workerTable } from '../frame/access.ts';
 import { every } from '../frame/background.ts';
 import { Failure, notFound } from '../frame/failure.ts';
+import { figure } from '../frame/formats.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPORTS, UPDATE_SETTINGS } from '../frame/rights.ts';

@@ -3,9 +3,9 @@ import type { NexpartAnswer, NexpartBasketRequest, NexpartQuery } from '#model/p
 import { exampleNote } from '../catalogue/example.ts';
 import { partByNumber } from '../catalogue/parts.ts';
 import { fullAddress } from '../documents/frame/links.ts';
-import { markup, type Markup } from '../documents/frame/markup.ts';
 import { notFound } from '../frame/failure.ts';
 import { formText, sendPage } from '../frame/html.ts';
+import { markup, type Markup } from '../frame/markup.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS } from '../frame/rights.ts';
 import { keyOf, offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';

@@ -3,10 +3,10 @@ import { isDiscount, isText } from '#model/line-kinds';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
+import { money } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
-import { money } from '../documents/frame/formats.ts';
-import { amountOf, blocksOf, discountName, titleOf } from '../documents/frame/lines.ts';
 import { duesOf } from '../documents/frame/sums.ts';
+import { amountOf, blocksOf, discountName, titleOf } from '../frame/lines.ts';
 import { findingsOf } from './inspections.ts';
 
 interface Letter {

@@ -8,8 +8,8 @@ import {
   financialAmounts,
   plainTableOf,
 } from '#model/report';
+import { figure, phone } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
-import { figure, phone } from '../documents/frame/formats.ts';
 import { dayOf } from './report-periods.ts';
 import type { DateBasis } from './reports.ts';
 

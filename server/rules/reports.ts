@@ -22,9 +22,9 @@ import {
 import type { Vehicle } from '#model/vehicle';
 import { workerTable } from '../frame/access.ts';
 import type { Condition } from '../frame/conditions.ts';
+import { phone as written } from '../frame/formats.ts';
 import { type Collection, FIRST_ID, type HasId, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
-import { phone as written } from '../documents/frame/formats.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';

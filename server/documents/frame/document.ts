@@ -1,13 +1,13 @@
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
+import { type Dates, datesOf } from '../../frame/formats.ts';
+import type { Markup } from '../../frame/markup.ts';
 import type { Api } from '../../frame/resource.ts';
 import type { Caller } from '../../frame/rights.ts';
 import { type Translate, translator } from '../../frame/labels.ts';
 import { ShopConfigs } from '../../rules/shop-configs.ts';
 import { shopTextTable } from '../../tables/reference.ts';
 import { shopTable } from '../../tables/shop.ts';
-import { type Dates, datesOf } from './formats.ts';
-import type { Markup } from './markup.ts';
 
 export type Records = Pick<Api, 'store' | 'secrets' | 'files'>;
 

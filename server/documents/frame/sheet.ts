@@ -3,9 +3,9 @@ import { join } from 'node:path';
 import type { FastifyReply } from 'fastify';
 import { personName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { addressLines, phone } from '../../frame/formats.ts';
+import { cssString, Markup, markup } from '../../frame/markup.ts';
 import type { House, Sheet } from './document.ts';
-import { addressLines, phone } from './formats.ts';
-import { cssString, Markup, markup } from './markup.ts';
 
 const style = new Markup(readFileSync(join(import.meta.dirname, 'document.css'), 'utf8'));
 

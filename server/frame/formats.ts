@@ -1,8 +1,8 @@
 import { realPhone } from '#model/owner';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
-import { LARGEST_NUMBER } from '../../frame/content.ts';
-import { digitsOf } from '../../frame/texts.ts';
+import { LARGEST_NUMBER } from './content.ts';
+import { digitsOf } from './texts.ts';
 
 const KILOMETRES_A_MILE = 1.609344;
 

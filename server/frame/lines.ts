@@ -1,8 +1,8 @@
 import { lineAmount } from '#model/amounts';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isText, kindOf } from '#model/line-kinds';
 import type { Repair, RepairItem } from '#model/repair';
-import type { Translate } from '../../frame/labels.ts';
 import { count, fineFigure } from './formats.ts';
+import type { Translate } from './labels.ts';
 import { markup } from './markup.ts';
 
 /** Lines under the head of their group, or between two groups. */

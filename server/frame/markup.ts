@@ -1,4 +1,4 @@
-import { escapeHtml } from '../../frame/html.ts';
+import { escapeHtml } from './html.ts';
 
 /** A text that is HTML already. */
 export class Markup {
