@@ -230,10 +230,15 @@ export class AddOwnerVehicleComponent {
     if (isPlain && (this.customers.stored() || !isNobody(this.customers.customer.value()))) void this.save();
   }
 
-  /** Before another screen opens. A new customer, and the vehicle of a quote, are saved by their own buttons alone. */
+  /**
+   * Before another screen opens. A new customer, and the vehicle of a quote, are saved by their own buttons alone: one
+   * who is on the way to the server gets there.
+   */
   private async saveTyped(): Promise<boolean> {
-    if (this.isQuotaNavBar || !this.customers.stored()) return false;
+    const isStored = !!this.customers.stored();
+    if (isStored ? this.isQuotaNavBar : !this.customers.record.isSent()) return false;
     this.moment.rest();
+    if (!isStored) return !!(await this.customers.save());
     const isSaved = await this.customers.saveChanges();
     return (await this.vehicles.keepAll()) && isSaved;
   }
