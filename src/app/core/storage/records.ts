@@ -234,6 +234,8 @@ export interface PartParams {
   supplierId?: string;
   supplierIds?: ShopSupplier[];
   selectPart?: SelectPart | null;
+  /** Nothing was chosen: the part is typed into its order. */
+  isByHand?: boolean;
   spec?: { linkPage: string[] | null; linkImage: string[] | null; spec: string | null } | null;
 }
 
@@ -288,7 +290,9 @@ export interface SelectBarcodePart {
 export interface SelectInventoryPart extends SelectBarcodePart {
   qty: number | null;
   priceCost: number | null;
+  /** Without one it follows from the cost. */
   priceList: number | null;
+  qtyUom: string;
   /** The order to copy. */
   reorderId: number | null;
 }

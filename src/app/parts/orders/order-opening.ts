@@ -11,7 +11,7 @@ import { OrderStore } from './order-store';
 import { PartDetails } from './part-details';
 import { fieldsOf, formOf, newOrder, type OrderForm } from './rules/order-form';
 import { afterEdit, amountsOf, priced } from './rules/order-prices';
-import { fromOffer, fromStock, type TakenPart, transactionOf } from './rules/taken-part';
+import { fromLine, fromOffer, fromStock, type TakenPart, transactionOf } from './rules/taken-part';
 
 const HOUR = 3_600_000;
 
@@ -36,7 +36,7 @@ export class OrderOpening {
    */
   async open(id: number | null): Promise<boolean | number | null> {
     const params = this.storage.getPartParams();
-    const isChosen = !!params?.selectPart && isForRepair(params);
+    const isChosen = (!!params?.selectPart || !!params?.isByHand) && isForRepair(params);
     // A choice for a line is for its own order alone, whatever else is opened meanwhile.
     const line = isChosen && (!id || id === params.orderId) ? params : null;
     const begun = this.store.begin(id, line);
@@ -88,7 +88,9 @@ export class OrderOpening {
         ? fromStock((stocked ?? scanned)!)
         : params?.selectPart
           ? this.takeOffer(params, vin)
-          : undefined,
+          : this.store.params()?.isByHand
+            ? fromLine(params!)
+            : undefined,
     ]);
     if (stocked || scanned) this.store.params.set(null);
     const pricecalcId = this.pricing.usualFor(taken?.supplierCode);
@@ -107,7 +109,7 @@ export class OrderOpening {
   }
 
   /** As many, and at the price, as was typed beside the stock. */
-  private async asTyped(order: PartOrder, { qty, priceCost }: SelectInventoryPart): Promise<PartOrder> {
+  private async asTyped(order: PartOrder, { qty, priceCost, priceList }: SelectInventoryPart): Promise<PartOrder> {
     await this.usePrices(order);
     const former = formOf(order);
     const typed = {
@@ -116,7 +118,7 @@ export class OrderOpening {
       priceUnit: priceCost && priceCost !== order.priceCost ? String(priceCost) : former.priceUnit,
     };
     const form = afterEdit(former, typed, this.pricing.ranges());
-    return { ...order, ...fieldsOf(form), priceCost: amountsOf(form).cost };
+    return { ...order, ...fieldsOf(form), priceCost: amountsOf(form).cost, ...(priceList !== null && { priceList }) };
   }
 
   /** Ordered once more; gives the id of the new order. */
@@ -146,7 +148,11 @@ export class OrderOpening {
   private take(part: TakenPart): void {
     const { supplier = '', supplierCode = '', extTransaction = '' } = part;
     this.store.offered = { supplier, supplierCode, extTransaction };
-    this.store.record.form.value.update((form) => priced({ ...form, ...part }, this.pricing.ranges()));
+    const ownPrice = part.priceList && { priceList: part.priceList };
+    this.store.record.form.value.update((form) => ({
+      ...priced({ ...form, ...part }, this.pricing.ranges()),
+      ...ownPrice,
+    }));
   }
 
   /** What the catalogue doesn't know about it is kept with the order. */

@@ -93,27 +93,28 @@ export class OrderPurchase {
 
   /** Who types only the supplier's name means the shop's own account there. */
   private async accountCode(): Promise<string> {
-    const code = this.store.supplierCode();
-    if (code.includes('-')) return code;
+    const [seller, id] = this.store.supplierCode().split('-');
     const accounts = (await this.parts.callShopSupplier()) ?? [];
-    const own = accounts.find(({ supplierId, status }) => supplierId === code && status === 'on');
-    return own ? `${code}-${own.id}` : '';
+    const own = accounts.filter(({ supplierId, status }) => supplierId === seller && status === 'on');
+    // The order's own may have been deleted since.
+    const account = own.find((one) => String(one.id) === id) ?? own.at(0);
+    return account ? `${seller}-${account.id}` : '';
   }
 
   private async shopIn(address: string, account: Omit<NexpartBasketRequest, 'pageTransaction'>): Promise<void> {
-    const pageTransaction = await this.catalog.visit(address);
+    const pageTransaction = await this.catalog.visit(address, account);
     if (pageTransaction === undefined) return;
     await this.task.run(async () => {
-      const bought = await this.fetchBasket({ ...account, pageTransaction });
+      const bought = await this.fetchBasket(account, pageTransaction);
       if (bought?.id === account.orderId) this.store.record.accept(bought!);
       this.group.reload();
     });
   }
 
   /** That nothing was bought there is the supplier's own word; a second window has nothing left to say. */
-  private async fetchBasket(request: NexpartBasketRequest): Promise<PartOrder | undefined> {
+  private async fetchBasket(...basket: Parameters<NexpartCatalog['fetch']>): Promise<PartOrder | undefined> {
     try {
-      return await this.parts.syncNexPart(request);
+      return await this.catalog.fetch(...basket);
     } catch (failure) {
       if (this.isBought()) return undefined;
       if (toApiError(failure).type === 'NEXPART.ERROR') throw failure;

@@ -8,10 +8,11 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
+import { isUnbought } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { AskingLine } from '#shared/parts/asking-line.service';
-import { searchAgainForRepair } from '#shared/parts/part-search';
+import { searchAgainForRepair, searchForOtherPart } from '#shared/parts/part-search';
 import { partAddress } from '../pages/part-address';
 import { OrderStore } from './order-store';
 import { repairLine } from './rules/repair-line';
@@ -72,7 +73,7 @@ export class OrderUses {
   }
 
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */
-  async putIntoLine(): Promise<boolean> {
+  async putIntoLine(isSearchedOn = false): Promise<boolean> {
     const params = this.store.params()!;
     const order = this.store.stored()!;
     const key = `line of order ${order.id}`;
@@ -90,7 +91,9 @@ export class OrderUses {
     });
     if (!written) return false;
     this.texts.keep(key, null);
-    this.storage.setPartParams({ ...searchAgainForRepair(params), orderId: null });
+    // Whoever goes back for another part doesn't want this one; what was bought stays.
+    const isReplaced = !isSearchedOn && isUnbought(order);
+    this.storage.setPartParams(isReplaced ? searchForOtherPart(params, written) : searchAgainForRepair(params));
     this.line.set(written);
     return true;
   }

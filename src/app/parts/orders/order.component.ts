@@ -22,7 +22,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { NoteForm } from '#shared/lines/dialogs/notes.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
-import { searchForOrder } from '#shared/parts/part-search';
+import { searchForOrder, unchosen } from '#shared/parts/part-search';
 import { LoaderComponent } from '#shared/progress/loader.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { OrderGroup } from './order-group';
@@ -247,8 +247,8 @@ export class OrderComponent {
     const params = this.store.params();
     if (params) {
       const { searchByDescription } = searchForOrder({ id: null, partNumber: this.store.form().partNumber });
-      const search = { searchByDescription, keyword: undefined, selectPart: null, spec: null, orderId: null };
-      this.storage.setPartParams({ ...params, ...search });
+      const search = { searchByDescription, keyword: undefined };
+      this.storage.setPartParams({ ...params, ...unchosen, ...search });
       await this.leaveOrder('partSelection');
       return;
     }
@@ -271,20 +271,25 @@ export class OrderComponent {
 
   protected saveAndSelect(): Promise<void> {
     return this.once(async () => {
-      if (await this.finishLine()) await this.router.navigate(['/main/partRepairItem']);
+      if (await this.finishLine(true)) await this.router.navigate(['/main', this.results]);
     });
   }
 
   /** False also for whoever didn't wait: they are somewhere else by now. */
-  private async finishLine(): Promise<boolean> {
+  private async finishLine(isSearchedOn = false): Promise<boolean> {
     const isNew = !this.store.stored();
     if (!(await this.uses.isWanted()) || !(await this.store.save())) return false;
     if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
-    return (this.uses.isLineCurrent() || (await this.uses.putIntoLine())) && !this.screen.destroyed;
+    return (this.uses.isLineCurrent() || (await this.uses.putIntoLine(isSearchedOn))) && !this.screen.destroyed;
   }
 
   protected backWithoutSaving(): Promise<boolean> {
-    return this.leaveOrder('partRepairItem');
+    return this.leaveOrder(this.results);
+  }
+
+  /** Where the part was chosen, or will be. */
+  private get results(): string {
+    return this.store.params()!.isByHand ? 'partSelection' : 'partRepairItem';
   }
 
   private leaveOrder(screen: string): Promise<boolean> {

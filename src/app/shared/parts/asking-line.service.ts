@@ -13,14 +13,15 @@ export class AskingLine {
 
   /**
    * Undefined where a colleague has found a part for it meanwhile, and the user leaves that one there. In place of a
-   * line that was deleted, the part gets a new one. `own` is the order that may be in it already.
+   * line that was deleted, the part gets a new one. `own` is the order that may be in it already, as may be one that the
+   * user comes back from.
    */
   async check(params: PartParams, own?: number | null): Promise<PartParams | undefined> {
     const id = params.item?.id;
     if (!id) return params;
     try {
       const { orderId } = await this.items.getRepairItemById(id);
-      const isFree = !orderId || orderId === own;
+      const isFree = !orderId || [own, params.item!.orderId].includes(orderId);
       const isTaken =
         isFree || (await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.LINE_HAS_PART'));
       return isTaken ? params : undefined;

@@ -3,12 +3,13 @@ import { RepairItemService } from '#core/clients/repair-item.service';
 import { ConfirmService } from '../message/confirm.service';
 import { AskingLine } from './asking-line.service';
 
-const params = { repairId: 3, item: { id: 5 } };
+const params = { repairId: 3, item: { id: 5, orderId: 6 } };
 const gone = { status: 'ERROR', type: 'SYSTEM.ERROR', code: 'NOT_FOUND', message: '' };
 
 it.each([
   ['that still waits', async () => ({ orderId: null }), false, 5],
   ['that has this order already', async () => ({ orderId: 7 }), false, 5],
+  ['with the part that it is to replace', async () => ({ orderId: 6 }), false, 5],
   ["with a colleague's part, which is to stay", async () => ({ orderId: 8 }), false, 'none'],
   ["with a colleague's part, which is to go", async () => ({ orderId: 8 }), true, 5],
   ['that was deleted', () => Promise.reject(gone), false, undefined],

@@ -28,7 +28,8 @@ it('searches on for a further line once the first one has its part', () => {
   const line = { id: 5, status: 'AP', type: 'P', qty: 4, concernId: 2 } as const;
   const search: PartParams = { isFromRepair: true, repairId: 3, item: line, selectPart: { partNumber: 'BX-1' } };
   expect(searchAgainForRepair(search)).toEqual({
-    ...{ isFromRepair: true, repairId: 3, repairItem: null, selectPart: null, spec: null },
+    ...{ isFromRepair: true, repairId: 3, repairItem: null, orderId: null },
+    ...{ selectPart: null, spec: null, isByHand: false },
     item: { status: 'SG', type: 'P', concernId: 2 },
   });
 });

@@ -38,9 +38,19 @@ export const searchForFurtherLine = (params: PartParams): PartParams => ({
   repairItem: null,
 });
 
+/** Once the choice is used up. */
+export const unchosen = { orderId: null, selectPart: null, spec: null, isByHand: false };
+
 /** The same search once the line has its part. */
 export const searchAgainForRepair = (params: PartParams): PartParams => ({
   ...searchForFurtherLine(params),
-  selectPart: null,
-  spec: null,
+  ...unchosen,
+});
+
+/** For whoever comes back to it: another part takes the place of the one on the line. */
+export const searchForOtherPart = (params: PartParams, line: RepairItem): PartParams => ({
+  ...params,
+  item: { ...params.item, ...line },
+  repairItem: line,
+  ...unchosen,
 });

@@ -5,12 +5,14 @@ import type { RepairItem } from '#model/repair';
 /** The line that asked for the part, with the order in it; without an id it is a new one. */
 export function repairLine(
   { repairId, repairItem, item = {}, selectPart }: PartParams,
-  { id: orderId, priceList: workPrice, qty }: Pick<PartOrder, 'id' | 'priceList' | 'qty'>,
+  order: Pick<PartOrder, 'id' | 'priceList' | 'qty'> & Partial<PartOrder>,
 ): Partial<RepairItem> {
-  const { description, partNumber, manufacturerId } = selectPart!;
+  const { id: orderId, priceList: workPrice, qty } = order;
+  // Without an offer the order says what it is.
+  const { description, partNumber, manufacturerId } = selectPart ?? { ...order, manufacturerId: order.manufacturer };
   const part = {
     workDescription: description || item.workDescription || '',
-    partNumber: String(partNumber),
+    partNumber: String(partNumber ?? ''),
     manufacturer: manufacturerId ?? null,
     ...{ workPrice, orderId, qty },
   };

@@ -51,18 +51,25 @@ export function fromOffer(part: SelectPart, stores: SupplierStore[]): TakenPart 
   };
 }
 
+/** What the line that needs the part says of it. */
+export const fromLine = ({ item, keyword }: PartParams): TakenPart => ({
+  description: textOf(item?.workDescription || keyword),
+  qty: textOf(item?.qty || 1),
+});
+
 /** A code that was scanned, or an item of the stock. */
 export function fromStock(part: SelectBarcodePart | SelectInventoryPart): TakenPart {
   const { partNumber, manufacturerName, manufacturerId } = part;
   const manufacturer = manufacturerName || textOf(manufacturerId);
   if (!('priceCost' in part)) return { partNumber, manufacturer };
-  const { qty, priceCost, priceList } = part;
+  const { qty, qtyUom, priceCost, priceList } = part;
   return {
     partNumber,
     manufacturer,
     qty: textOf(qty || 1),
+    qtyUom,
     priceUnit: textOf(priceCost ?? 0),
-    priceList: textOf(priceList ?? 0),
+    ...(priceList !== null && { priceList: textOf(priceList) }),
   };
 }
 

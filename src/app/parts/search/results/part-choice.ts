@@ -9,6 +9,7 @@ import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { AskingLine } from '#shared/parts/asking-line.service';
+import { searchAgainForRepair, searchForOtherPart } from '#shared/parts/part-search';
 import {
   addedLine,
   MANY_ORDERS,
@@ -66,7 +67,8 @@ export class PartChoice {
       if (failed) throw (failed as PromiseRejectedResult).reason;
       return true;
     });
-    if (isWritten) await this.goToRepair();
+    const [line, ...others] = this.written.values();
+    if (isWritten) await this.goToRepair(others.length ? undefined : line);
     return isWritten;
   }
 
@@ -85,22 +87,28 @@ export class PartChoice {
   private async addPartToQuota(part: ResultPart, offer: SupplierOffer | null): Promise<void> {
     const line = quoteLine(this.results.params, part, offer);
     const { id } = line;
-    const isWritten = await this.write(
-      async () => !!(await (id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line))),
-    );
-    if (isWritten) await this.goToRepair();
+    let written: RepairItem | undefined;
+    const isWritten = await this.write(async () => {
+      written = await (id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line));
+      return !!written;
+    });
+    if (isWritten) await this.goToRepair(written);
   }
 
   private async write(work: () => Promise<boolean>): Promise<boolean> {
+    if (this.isSending()) return false;
     const section = AppSection.QUOTAS_AND_REPAIRS;
     const isNew = !(this.results.params.repairItem ?? this.results.params.item)?.id;
     if (!(isNew ? this.permissions.canCreate(section) : this.permissions.canUpdate(section))) return false;
     return (await this.task.run(work)) ?? false;
   }
 
-  /** Unless the user has gone elsewhere meanwhile. */
-  private async goToRepair(): Promise<void> {
-    if (!this.screen.destroyed) await this.router.navigate(['/main/repair', this.results.params.repairId]);
+  /** Unless the user has gone elsewhere meanwhile. Whoever comes back for another part doesn't want the one on the line. */
+  private async goToRepair(line?: RepairItem): Promise<void> {
+    if (this.screen.destroyed) return;
+    const { params } = this.results;
+    this.storage.setPartParams(line ? searchForOtherPart(params, line) : searchAgainForRepair(params));
+    await this.router.navigate(['/main/repair', params.repairId]);
   }
 
   /** The order takes the part over, and brings it to the repair where the search came from one. */

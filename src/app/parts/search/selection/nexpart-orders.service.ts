@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { PartsService } from '#core/clients/parts.service';
 import { toApiError } from '#core/http/api-error';
 import { ToastService } from '#core/toast/toast.service';
 import type { NexpartBasketRequest } from '#model/part';
@@ -10,7 +9,6 @@ import { NexpartCatalog } from '#shared/parts/nexpart-catalog.service';
 /** What was put into the basket of a supplier's own catalog becomes an order. */
 @Injectable({ providedIn: 'root' })
 export class NexpartOrders {
-  private readonly parts = inject(PartsService);
   private readonly catalog = inject(NexpartCatalog);
   private readonly toast = inject(ToastService);
 
@@ -20,11 +18,11 @@ export class NexpartOrders {
     { supplierId, id }: ShopSupplier,
     purpose: Pick<NexpartBasketRequest, 'repairId' | 'orderId'>,
   ): Promise<PartOrder | undefined> {
-    const pageTransaction = await this.catalog.visit(address);
+    const basket = { ...purpose, shopSupplierCode: supplierId, shopSupplierId: id! };
+    const pageTransaction = await this.catalog.visit(address, basket);
     if (pageTransaction === undefined) return undefined;
     try {
-      const account = { shopSupplierCode: supplierId, shopSupplierId: id! };
-      return await this.parts.syncNexPart({ ...purpose, ...account, pageTransaction });
+      return await this.catalog.fetch(basket, pageTransaction);
     } catch (failure) {
       const error = toApiError(failure);
       const isEmpty = error.type === 'NEXPART.ERROR' && error.code.startsWith('NO_RECORD_ORDER');

@@ -14,7 +14,7 @@ import type { SearchBar } from './search-run';
     <h2 class="who"><kvx-icon name="home" /><kvx-label-edit ref="LBL.AUTOPART.OUR_STOCK" /></h2>
     <kvx-outcome [source]="srcInventory()" [hasKeyword]="hasKeyword()" />
     @if (!stock.isLoaded) {
-      <a class="button text sm" routerLink="/main/order">
+      <a class="button text sm" routerLink="/main/order" (click)="addOrder.emit()">
         <kvx-icon name="add" /><kvx-label-edit ref="LBL.AUTOPART.ADD_ORDER" />
       </a>
     }
@@ -65,4 +65,6 @@ export class StockRowComponent {
   readonly srcInventory = input.required<SearchBar>();
   readonly hasKeyword = input(true);
   readonly selectBtn = output();
+  /** The order that opens is for the line. */
+  readonly addOrder = output();
 }

@@ -33,15 +33,17 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
       >
         @let correction = typed();
         <div class="grid">
-          <div class="field">
-            <span class="label">{{ 'LBL.AUTOPART.DATE' | translate }}</span>
-            @if (isBooked()) {
-              <input disabled [value]="day()" />
-            } @else {
-              <kvx-day-field label="LBL.AUTOPART.DATE" [day]="day()" (picked)="pickDay($event)" />
-            }
-          </div>
-          <div class="field">
+          @if (hasMore()) {
+            <div class="field">
+              <span class="label">{{ 'LBL.AUTOPART.DATE' | translate }}</span>
+              @if (isBooked()) {
+                <input disabled [value]="day()" />
+              } @else {
+                <kvx-day-field label="LBL.AUTOPART.DATE" [day]="day()" (picked)="pickDay($event)" />
+              }
+            </div>
+          }
+          <div class="field" [class.whole]="!hasMore()">
             <label for="qty">{{ 'LBL.CHANGE_INVENTORY_DIALOG.QTY' | translate }}</label>
             <input
               kvxFigure
@@ -67,31 +69,33 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
               (input)="change({ poNumber: description.value })"
             />
           </div>
-          <div class="field">
-            <label for="priceCost">{{ 'LBL.CHANGE_INVENTORY_DIALOG.PRICE' | translate }}, {{ currency }}</label>
-            <input
-              kvxFigure="money"
-              id="priceCost"
-              [value]="correction.priceCost"
-              [disabled]="isBooked()"
-              [attr.aria-invalid]="isAsked() && numbers().priceCost === null"
-              (valueChange)="change({ priceCost: $event })"
-            />
-          </div>
-          <div class="field">
-            <label for="priceList">
-              {{ (isIncome() ? 'LBL.AUTOPART.SUGGESTED_PRICE' : 'LBL.AUTOPART.INVOICE_PRICE') | translate }},
-              {{ currency }}
-            </label>
-            <input
-              kvxFigure="money"
-              id="priceList"
-              [value]="correction.priceList"
-              [disabled]="isBooked()"
-              [attr.aria-invalid]="isAsked() && numbers().priceList === null"
-              (valueChange)="change({ priceList: $event })"
-            />
-          </div>
+          @if (hasMore()) {
+            <div class="field">
+              <label for="priceCost">{{ 'LBL.CHANGE_INVENTORY_DIALOG.PRICE' | translate }}, {{ currency }}</label>
+              <input
+                kvxFigure="money"
+                id="priceCost"
+                [value]="correction.priceCost"
+                [disabled]="isBooked()"
+                [attr.aria-invalid]="isAsked() && numbers().priceCost === null"
+                (valueChange)="change({ priceCost: $event })"
+              />
+            </div>
+            <div class="field">
+              <label for="priceList">
+                {{ (isIncome() ? 'LBL.AUTOPART.SUGGESTED_PRICE' : 'LBL.AUTOPART.INVOICE_PRICE') | translate }},
+                {{ currency }}
+              </label>
+              <input
+                kvxFigure="money"
+                id="priceList"
+                [value]="correction.priceList"
+                [disabled]="isBooked()"
+                [attr.aria-invalid]="isAsked() && numbers().priceList === null"
+                (valueChange)="change({ priceList: $event })"
+              />
+            </div>
+          }
         </div>
         <button type="button" dialogFooter class="text" (click)="dialog.close()">
           {{ 'LBL.MAIN.CANCEL_BTN' | translate }}
@@ -128,6 +132,8 @@ export class CorrectionDialogComponent {
   protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
 
   protected readonly isIncome = computed(() => this.type() === 'INCOME');
+  /** What goes out goes now, at what it came in for. */
+  protected readonly hasMore = computed(() => this.isIncome() || this.isBooked());
   protected readonly typed = linkedSignal(() => this.start());
   protected readonly numbers = computed(() => numbersOf(this.typed()));
   protected readonly day = computed(() => dayOf(this.typed().transactionDate));
@@ -150,7 +156,8 @@ export class CorrectionDialogComponent {
   protected save(event: Event): void {
     event.preventDefault();
     this.isAsked.set(true);
-    const { qty, priceCost, priceList } = this.numbers();
+    const { qty, ...prices } = this.numbers();
+    const { priceCost, priceList } = this.hasMore() ? prices : { priceCost: 0, priceList: 0 };
     if (this.problem() || qty === null || priceCost === null || priceList === null) return;
     const { transactionDate, poNumber } = this.typed();
     this.dialog.close({ qty, priceCost, priceList, transactionDate, poNumber });

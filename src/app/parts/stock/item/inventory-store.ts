@@ -6,13 +6,13 @@ import { injectRead } from '#core/read';
 import { Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
-import type { InventoryItem } from '#model/inventory';
+import { type InventoryItem, newItem } from '#model/inventory';
 import type { PartCategory } from '#model/part';
 import type { ShopConfig } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { markRefused } from '#shared/controls/mark-refused';
 import { unreadable } from '../../fields/unreadable';
-import { describe, fieldsOf, figures, formOf, type ItemForm, newItem } from './item-form';
+import { describe, fieldsOf, figures, formOf, type ItemForm } from './item-form';
 import { nextMovement, stockIn, type TypedMovement } from './movements';
 
 /** The item on the screen, stored or new, and how its stock has moved. */

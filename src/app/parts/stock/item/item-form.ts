@@ -37,19 +37,6 @@ export function fieldsOf(form: Partial<ItemForm>): Partial<InventoryItem> {
   return Object.fromEntries(entries) as Partial<InventoryItem>;
 }
 
-export const newItem = {
-  priceAlgorithm: null,
-  priceCost: 0,
-  priceCore: 0,
-  priceList: 0,
-  qtyUnit: 'EA',
-  qtyOnhold: 0,
-  qtyNotification: 1,
-  qtyMinsale: 1,
-  taxable: 'n',
-  tax: 0,
-} satisfies Partial<InventoryItem>;
-
 /** An item without a description is called by its category. */
 export function describe({ description, specification }: ItemForm, category: PartCategory | undefined): string {
   return description || [categoryIn(category?.nameShort), specification].filter(Boolean).join(' - ');

@@ -91,11 +91,14 @@ export class ItemMovementsComponent {
   private async order(): Promise<void> {
     // By then the item may go by another number.
     if (!(await this.unsaved.mayLeave())) return;
-    const { partNumber, manufacturer } = this.store.stored()!;
+    const { partNumber, manufacturer, qtyUnit } = this.store.stored()!;
     const last = lastOrder(this.movements.value());
+    const typed = numbersOf(this.store.typedTransaction());
     this.storage.setSelectInventoryPart({
       // Ordered again as it was the last time, but for what was typed here.
-      ...numbersOf(last ? this.store.typedTransaction() : this.store.newTransaction()),
+      ...(last ? typed : numbersOf(this.store.newTransaction())),
+      priceList: typed.priceList,
+      qtyUom: qtyUnit,
       partNumber,
       manufacturerName: manufacturer,
       manufacturerId: null,
