@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
@@ -52,4 +52,21 @@ it('never takes an empty file for a key', () => {
   const secret = new Secrets({ data: file, secret: '' }).encrypt('hidden');
   expect(statSync(`${file}.key`).size).toBeGreaterThan(30);
   expect(new Secrets({ data: file, secret: '' }).decrypt(secret)).toBe('hidden');
+});
+
+it('gives no record the number of one that a restored copy lacks', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const insert = (database: string) => {
+    vi.advanceTimersByTime(3_600_000);
+    const store = new Store(database);
+    const { id } = store.open(partTable).insert({ name: 'Belt' });
+    store.close();
+    return id;
+  };
+  const copy = join(folder, 'copy.db');
+  insert(file);
+  copyFileSync(file, copy);
+  const lost = insert(file);
+  expect(insert(copy)).toBeGreaterThan(lost);
+  vi.useRealTimers();
 });

@@ -213,6 +213,9 @@ function toSql(value: unknown): SQLInputValue {
 /** Goes up whenever `fold` or `plateKey` gives something else: what is indexed by them is made anew then. */
 const SPELLING = 2;
 
+/** The numbers of records go on from the seconds since then: no shop makes more than one of a kind in each. */
+const BEGINNING = Date.UTC(2026, 0);
+
 /** How long another program, such as a backup, may hold the database, in milliseconds. */
 const PATIENCE = 5000;
 
@@ -236,6 +239,10 @@ export class Store {
     // Queries compare texts just as the code does.
     for (const convert of [fold, plateKey]) this.database.function(convert.name, { deterministic: true }, convert);
     this.database.exec('CREATE TABLE IF NOT EXISTS "sequence" (name TEXT PRIMARY KEY, last INTEGER NOT NULL)');
+    // It may be yesterday's copy: what waits elsewhere for a record made since must not find another one there.
+    this.database
+      .prepare('UPDATE "sequence" SET last = max(last, ?) WHERE name IN (SELECT name FROM sqlite_master)')
+      .run(Math.floor((Date.now() - BEGINNING) / 1000));
     const spelling = this.database.prepare('SELECT last FROM "sequence" WHERE name = ?').get('spelling');
     if (spelling?.last !== SPELLING) {
       this.database.exec(`REINDEX; INSERT OR REPLACE INTO "sequence" VALUES ('spelling', ${SPELLING})`);
