@@ -40,10 +40,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       .open(shopTable)
       .find({})
       .flatMap(({ id }) =>
-        owners.search([
-          ['shopId = ?', id],
-          [`${folded('email')} = ?`, fold(email)],
-        ]),
+        owners.search(
+          [
+            ['shopId = ?', id],
+            [`${folded('email')} = ?`, fold(email)],
+          ],
+          'id DESC',
+        ),
       );
 
   get('/owner', READ_CUSTOMERS, (call) => {
@@ -66,15 +69,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     return found.length === 1 ? found[0] : undefined;
   }
 
-  function freePhone(shopId: number, typed: unknown, ownerId?: number): string {
+  /** One that changes hands is taken from whoever had it. */
+  function freePhone({ shopId, query }: Call, typed: unknown, ownerId?: number): string {
     const phone = digitsOf(typed);
-    if (phone && owners.find({ shopId, phone }).some((owner) => owner.id !== ownerId)) throw phoneTaken();
+    const holders = phone ? owners.find({ shopId, phone }).filter(({ id }) => id !== ownerId) : [];
+    if (holders.length && query.takesPhone !== 'true') throw phoneTaken();
+    for (const { id } of holders) owners.merge({ id, phone: `T-${id}` });
     return phone;
   }
 
   post('/owner', CREATE_CUSTOMERS, (call) => {
     const body = call.body<Partial<Owner>>();
-    const phone = freePhone(call.shopId, body.phone);
+    const phone = freePhone(call, body.phone);
     const owner = call.record(ownerFields);
     const preferred = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
     const language = owner.language || preferred || 'EN';
@@ -88,7 +94,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const isTyped = digitsOf(body.phone) && !String(body.phone).startsWith('T');
     const sent = { ...body, phone: isTyped ? body.phone : undefined };
     const changes = call.changes({ ...ownerFields, phone: phoneNumber }, former, sent);
-    if (changes.phone !== former.phone) freePhone(call.shopId, changes.phone, former.id);
+    if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);
     return owners.merge({ ...changes, id: former.id });
   });
 

@@ -52,9 +52,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     // The customer is told by whoever finished it first.
     if (status === 'F') call.checkSeen({ status: repairFields.status }, former);
     const repair = repairs.update(former, call.changes(repairFields, former));
-    // A car that leaves with less than it came with was mistyped.
-    const readingOf = ({ odometer, odometerOut }: Repair) => Math.max(odometer ?? 0, odometerOut ?? 0);
-    readOdometer(store, repair.vehicleId, readingOf(repair), readingOf(former));
+    readOdometer(store, repair, former);
     return repairs.whole(repair);
   });
 

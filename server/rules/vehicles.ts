@@ -1,12 +1,15 @@
 import { format } from 'date-fns/format';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import type { Repair } from '#model/repair';
 import { type Vehicle, type VehicleBodyScheme, vehicleBodySchemes } from '#model/vehicle';
 import type { CarConfiguration } from '../cars/cars.ts';
 import { readFields } from '../frame/fields.ts';
-import type { Store } from '../frame/store.ts';
+import type { OfShop } from '../frame/resource.ts';
+import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { chatTable } from '../tables/chat.ts';
-import { repairTable } from '../tables/repair.ts';
-import { vehicleFields, vehicleTable } from '../tables/vehicle.ts';
+import { mediaTable } from '../tables/media.ts';
+import { repairTable, type StoredRepair } from '../tables/repair.ts';
+import { vehicleConfigTable, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { removeMessage } from './removal.ts';
 
 /** What all the cars have in common; the rest is left to the user. */
@@ -34,11 +37,20 @@ export function readingOf(vehicle: Pick<Vehicle, 'odometer'> | undefined): numbe
   return odometer === NOT_TYPED ? null : odometer;
 }
 
-/** A reading counts when it is the highest so far, or corrects the one that was. */
-export function readOdometer(store: Store, vehicleId: number, odometer: number | null, former: number | null): void {
+/** A car that leaves with less than it came with was mistyped. */
+const shownIn = ({ odometer, odometerOut }: Pick<Repair, 'odometer' | 'odometerOut'>) =>
+  Math.max(odometer ?? 0, odometerOut ?? 0);
+
+/** An order's reading counts when it is the highest so far. Where it corrects that one, the highest of all orders does. */
+export function readOdometer(store: Store, repair: StoredRepair, former: StoredRepair): void {
+  const { vehicleId } = repair;
   const vehicle = store.open(vehicleTable).get(vehicleId);
-  if (!vehicle || !odometer || odometer === former) return;
-  if (odometer < (vehicle.odometer ?? 0) && vehicle.odometer !== former) return;
+  let odometer = shownIn(repair);
+  if (!vehicle || !odometer || odometer === shownIn(former)) return;
+  if (odometer < (vehicle.odometer ?? 0)) {
+    if (vehicle.odometer !== shownIn(former)) return;
+    odometer = Math.max(...store.open(repairTable).find({ vehicleId }).map(shownIn));
+  }
   store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: today() });
 }
 
@@ -63,6 +75,26 @@ export function sell(store: Store, { id, ownerId }: Vehicle, buyerId: number | n
       else removeMessage(store, chat.id);
     }
   }
+}
+
+/**
+ * The car of a quote turns out to be one that its customer has: all that was kept for it goes there, with what the other
+ * one lacks.
+ */
+export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
+  const isNamed = (table: Table<HasId>) => (table.keys as string[]).includes('vehicleId');
+  store.open(vehicleConfigTable).removeAll({ vehicleId: former.id });
+  for (const table of [...tables.values()].filter(isNamed)) {
+    const records = store.open(table as Table<HasId & { vehicleId: number }>);
+    for (const { id } of records.find({ vehicleId: former.id })) records.merge({ id, vehicleId: vehicle.id });
+  }
+  const media = store.open(mediaTable);
+  for (const { id } of media.find({ recordTable: 'vehicle', recordId: former.id })) {
+    media.merge({ id, recordId: vehicle.id });
+  }
+  store.open(vehicleTable).remove(former.id);
+  const missing = Object.entries(former).filter(([name]) => !vehicle[name as keyof Vehicle]);
+  return store.open(vehicleTable).merge({ ...Object.fromEntries(missing), id: vehicle.id });
 }
 
 export const today = () => format(new Date(), 'yyyy-MM-dd');

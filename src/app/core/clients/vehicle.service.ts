@@ -27,6 +27,11 @@ export class VehicleService {
     return this.http.put('/vehicle', vehicle);
   }
 
+  /** All that was kept for the vehicle of a quote goes to the one that its customer has. */
+  joinVehicle({ id, ...changes }: Changes<Vehicle>, vehicleId: number): Promise<Vehicle> {
+    return this.http.put(`/vehicle/${id}/join/${vehicleId}`, changes);
+  }
+
   deleteVehicle(id: number): Promise<unknown> {
     return this.http.delete(`/vehicle/${id}/`);
   }

@@ -20,6 +20,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { customersHelp } from '#shared/screen/customers-help';
@@ -73,6 +74,7 @@ export class AddOwnerVehicleComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly message = inject(MessageModalService);
+  private readonly confirm = inject(ConfirmService);
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
@@ -245,16 +247,27 @@ export class AddOwnerVehicleComponent {
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
   private async saveQuote(): Promise<void> {
-    const { repairId, vehicleId, isMaintenance } = this.quote!;
+    const { repairId, isMaintenance } = this.quote!;
     const tab = this.vehicles.current();
     if (!this.vehicles.isComplete(tab)) return;
     const owner = await this.customers.save();
-    if (!owner || !(await this.vehicles.giveTo(owner.id, tab)) || this.moment.isLeft) return;
+    const found = owner && (await this.vehicles.findSame(owner.id, tab));
+    if (!found) return;
+    const joined = found.same && (await this.isSame(found.same)) ? found.same.id : undefined;
+    const isSaved = joined ? await this.vehicles.join(joined, tab) : await this.vehicles.giveTo(owner.id, tab);
+    if (!isSaved || this.moment.isLeft) return;
+    const vehicleId = joined ?? this.quote!.vehicleId;
     this.storage.remove('vehicleSearchData');
     this.storage.remove('quotaValue');
     if (isMaintenance) {
       await this.router.navigate(['/main/maintenance'], { queryParams: { vehicleId, repairId } });
     } else await this.router.navigate(['/main/repair', repairId]);
+  }
+
+  private async isSame(vehicle: Vehicle): Promise<boolean> {
+    const car = [vehicleName(vehicle), vehicle.licensePlate].filter(Boolean).join(', ');
+    const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_VEHICLE').replace('{car}', car);
+    return !!(await this.confirm.confirm('LBL.OWNER_VEHICLE.SAVE_QUOTA', question));
   }
 
   protected addQuote(): Promise<void> {

@@ -6,15 +6,18 @@ import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { type Draft, Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import { withCallingCode } from '#core/phone/phone-format';
+import { formatPhone, withCallingCode } from '#core/phone/phone-format';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { ApiError } from '#model/api-error';
+import { personName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { ConfirmService } from '#shared/message/confirm.service';
 import {
   connectionChanges,
   customerOf,
@@ -50,6 +53,8 @@ export class CustomerStore {
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
   private readonly dialogs = inject(DialogService);
+  private readonly confirm = inject(ConfirmService);
+  private readonly translate = inject(TranslateService);
   private readonly unsaved = inject(Unsaved);
   private readonly choices = inject(ShopChoices);
   private readonly vehicles = inject(VehicleStore);
@@ -81,6 +86,8 @@ export class CustomerStore {
   readonly country = this.countries.find(({ code }) => code === this.storage.getCountry());
   /** What was typed to find another customer is no part of this one. */
   private asked: Partial<CustomerFormValue> = {};
+  /** Another customer's number that this one gets. */
+  private taken?: string;
   /** False after an empty answer, which is no success to tell. */
   private isConfirmed = true;
 
@@ -116,7 +123,10 @@ export class CustomerStore {
    * into the form, any other one's own screen opens.
    */
   async getByPhone(typed: string): Promise<boolean> {
-    const phone = withCallingCode(typed, this.country);
+    const whole = withCallingCode(typed, this.country);
+    const code = this.country?.phoneCode ?? '';
+    // Without its area code a number is found by its end.
+    const phone = isPartialPhone(whole, this.countries) && whole.startsWith(code) ? whole.slice(code.length) : whole;
     if (!phone) return false;
     const search = () => this.ownerService.searchOwnerByPhone(phone);
     const owner = await this.find(search, this.customer.value(), () => this.tellNotFound());
@@ -223,11 +233,26 @@ export class CustomerStore {
 
   /** The former number stays when the save fails. */
   async changePhone(ownerPhone: string): Promise<void> {
+    if (!(await this.mayTake(ownerPhone))) return;
     const former = this.customer.value().ownerPhone;
     this.setPhone(ownerPhone);
     const isSaved = await this.save();
     if ('ownerPhone' in this.customer.changes()) this.setPhone(former);
     else if (isSaved) await this.tellSaved();
+  }
+
+  /** A number that somebody else has changes hands only on purpose. */
+  private async mayTake(phone: string): Promise<boolean> {
+    const holder = await this.ownerService.searchOwnerByPhone(phone).catch(() => undefined);
+    if (holder?.phone !== phone || holder.id === this.stored()?.id) return true;
+    const question = this.translate.translateRef('LBL.OWNER_VEHICLE.TAKE_PHONE');
+    const name = personName(holder) || formatPhone(phone);
+    const isTaken = !!(await this.confirm.confirm(
+      'LBL.OWNER_VEHICLE.CHANGE_PHONE',
+      question.replaceAll('{name}', name),
+    ));
+    if (isTaken) this.taken = phone;
+    return isTaken;
   }
 
   private async create(customer: CustomerFormValue): Promise<Owner | undefined> {
@@ -237,7 +262,10 @@ export class CustomerStore {
 
   private async update({ id }: Owner, changes: Partial<CustomerFormValue>): Promise<Partial<Owner> | undefined> {
     const owner = ownerChanges(changes);
-    const answer = await this.ownerService.updateOwner({ id, ...owner });
+    const isTaken = !!owner.phone && owner.phone === this.taken;
+    const answer = await (isTaken
+      ? this.ownerService.takePhone({ id, ...owner })
+      : this.ownerService.updateOwner({ id, ...owner }));
     this.isConfirmed = !!answer;
     return answer ?? owner;
   }

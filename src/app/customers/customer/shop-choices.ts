@@ -4,6 +4,7 @@ import { PriceCalcService } from '#core/clients/price-calc.service';
 import { ShopConfigService } from '#core/clients/shop-config.service';
 import { ShopRateService } from '#core/clients/shop-rate.service';
 import { ShopService } from '#core/clients/shop.service';
+import { onListChange } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import type { Country } from '#model/country';
@@ -27,6 +28,10 @@ export class ShopChoices {
   readonly preferredLanguage = signal('EN');
   /** How lines that the customer refused last time come into a new repair order. */
   readonly copyRejected = signal('DONT_COPY');
+
+  constructor() {
+    onListChange(() => this.load());
+  }
 
   /** Each list stands for itself: one that fails is told, and the others are there. */
   async load(): Promise<void> {

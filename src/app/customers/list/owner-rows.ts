@@ -36,9 +36,9 @@ function mergeVehicleArrays(present: Vehicle[] = [], vehicles: Vehicle[] = []): 
   return [...merged.values()];
 }
 
-/** Empty when the customer has no name. */
-export function nameOf({ nameFirst, nameLast }: Owner): string {
-  return [nameLast, nameFirst].filter(Boolean).join(', ');
+/** Empty when the customer has no name, nor a company. */
+export function nameOf({ nameFirst, nameLast, companyName }: Owner): string {
+  return [nameLast, nameFirst].filter(Boolean).join(', ') || (companyName ?? '');
 }
 
 /** Empty when the customer has no phone. National numbers stand without the calling code. */

@@ -181,7 +181,9 @@ export class OwnerVehiclesComponent {
 
   // Ways to other screens
 
-  protected openOwnerVehicle({ owner, index }: OwnerVehicle): void {
+  protected openOwnerVehicle({ owner, vehicle, index }: OwnerVehicle): void {
+    // What was searched for comes before the customer's other cars.
+    if (vehicle) this.storage.setCurrentVehicleId(vehicle.id);
     void this.router.navigate(['/main/addOwnerVehicle', owner.id, index]);
   }
 

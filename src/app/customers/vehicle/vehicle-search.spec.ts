@@ -75,8 +75,8 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current().stored()).toMatchObject({ id: 8 });
   });
 
-  it.each([camry, { ...civic, vin: 'CAMRY' }])('is added when the shop has not had it yet: %o', async (vehicle) => {
-    await find({ ...vehicle, id: null, ownerId: null });
+  it('is added when the shop has not had it yet', async () => {
+    await find({ ...camry, id: null, ownerId: null });
     expect(server.createVehicle).toHaveBeenCalledOnce();
     expect(server.updateVehicle).not.toHaveBeenCalled();
     expect(store.cars().map(({ form }) => form.value().vin)).toEqual(['CIVIC', 'CAMRY']);
@@ -88,8 +88,8 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current()).toBe(store.adding());
   });
 
-  it('is the same one when nothing but its VIN was missing', async () => {
-    server.getVehiclesByOwnerId.mockResolvedValueOnce([{ ...civic, vin: '' }]);
+  it.each(['', 'CIVIX'])('is the same one when nothing but its VIN was missing or wrong: "%s"', async (vin) => {
+    server.getVehiclesByOwnerId.mockResolvedValueOnce([{ ...civic, vin }]);
     await store.load(7);
     await find({ ...civic, id: null, ownerId: null, vin: 'CAMRY', modelTrim: '', engineSize: '1.8' });
     expect(server.createVehicle).not.toHaveBeenCalled();

@@ -58,11 +58,13 @@ export class VehicleSearch {
     return this.store.ownerId() === PLACEHOLDER_OWNER_ID;
   }
 
-  /** Not the stored vehicle from whose form it was looked up; of one model a customer may have several. */
+  /** Not the stored vehicle from whose form it was looked up. One of the same model has had its VIN corrected. */
   private isOther(tab: VehicleTab, vehicle: Vehicle): boolean {
     const stored = tab.stored();
     if (!stored || this.isQuote()) return false;
-    return vehicle.id ? vehicle.id !== stored.id : !!stored.vin || !isSameModel(tab.form.value(), vehicle);
+    const form = tab.form.value();
+    if (vehicle.id) return vehicle.id !== stored.id;
+    return (!!form.vin && form.vin !== vehicle.vin) || !isSameModel(form, vehicle);
   }
 
   private async take(tab: VehicleTab, vehicle: Vehicle, isByVin: boolean, isWaiting: () => boolean): Promise<void> {

@@ -17,6 +17,7 @@ import {
   completed,
   DEFAULT_AVERAGE_MILEAGE,
   DEFAULT_ODOMETER_VALUE,
+  fits,
   halfName,
   isNamed,
   isUntouched,
@@ -273,6 +274,22 @@ export class VehicleStore {
       }),
     );
     return !!isGiven;
+  }
+
+  /** The one that the customer has already, as far as anybody can tell. */
+  async findSame(ownerId: number, tab: VehicleTab): Promise<{ same?: Vehicle } | undefined> {
+    const form = tab.form.value();
+    const named = ['vin', 'licensePlate', 'modelYear', 'modelMake', 'modelName'] as const;
+    return this.task.run(async () => {
+      const vehicles = await this.vehicleService.getVehiclesByOwnerId(ownerId);
+      return { same: vehicles.find((vehicle) => fits(form, vehicle, named)) };
+    });
+  }
+
+  /** The quote goes on with that vehicle, which gets what was typed and it lacks. */
+  async join(vehicleId: number, tab: VehicleTab): Promise<boolean> {
+    const changes = () => ({ id: tab.stored()!.id, ...vehicleChanges(tab.form.changes()) });
+    return !!(await this.task.run(() => tab.inTurn(() => this.vehicleService.joinVehicle(changes(), vehicleId))));
   }
 
   /** Gives the vehicle to another customer and goes there. */

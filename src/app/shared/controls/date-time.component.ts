@@ -36,6 +36,7 @@ function dayOf(text: string): string {
       [attr.aria-label]="label() | translate"
       [attr.aria-invalid]="value() === null && !!text()"
       (focus)="field.select()"
+      (input)="text.set(field.value)"
       (change)="read(field.value)"
     />
     <kvx-moment-picker

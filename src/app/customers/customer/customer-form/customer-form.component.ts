@@ -57,6 +57,8 @@ export class CustomerFormComponent {
     ...LANGUAGE_CODES,
   ];
   protected readonly isWithoutPhone = computed(() => !!this.customers.phone() && !realPhone(this.customers.phone()));
+  /** Of a stored customer it can go to another one. */
+  protected readonly vehicle = computed(() => this.vehicles.current().stored());
   private readonly phoneInput = viewChild(PhoneInputComponent);
   private readonly email = viewChild.required<ElementRef<HTMLElement>>('email');
 
@@ -82,7 +84,7 @@ export class CustomerFormComponent {
   protected async changePhone(): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.CUSTOMERS_AND_VEHICLES)) return;
     this.moment.pass();
-    const vehicle = this.vehicles.current().stored();
+    const vehicle = this.vehicle();
     const answer = await this.dialogs.open<PhoneChangeComponent, PhoneChange>(
       () => import('../phone-change/phone-change.component').then((module) => module.PhoneChangeComponent),
       {
