@@ -1,7 +1,9 @@
+import { personName, vehicleName } from '#model/names';
 import type { PageEnd } from '#model/page';
 import type { PartialPayment } from '#model/payment';
-import { Failure, notFound } from '../frame/failure.ts';
+import { Failure, notFound, withDetails } from '../frame/failure.ts';
 import { type Fields, readRecord, text } from '../frame/fields.ts';
+import { phone } from '../frame/formats.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
 import type { Api, Call } from '../frame/resource.ts';
 import { FIRST_ID, type HasId, type Store, type Table, tables } from '../frame/store.ts';
@@ -44,8 +46,11 @@ const belongsToDeleted = () =>
     'BELONGS_TO_DELETED',
     'This belongs to a record that is deleted too. Restore that one first.',
   );
-const placeTaken = () =>
-  new Failure(409, 'RECOVERY.ERROR', 'PLACE_TAKEN', 'Another record has this phone number, VIN or part number now.');
+const placeTaken = (holder: string) =>
+  withDetails(
+    new Failure(409, 'RECOVERY.ERROR', 'PLACE_TAKEN', 'Another record has this phone number, VIN or part number now.'),
+    { theirs: { holder } },
+  );
 
 /** What the shop has deleted, by kind: first the kind that was deleted from last. */
 export function deletedKinds(store: Store, shopId: number): DeletedKind[] {
@@ -85,20 +90,28 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   const { rows, loose } = contentOf(store, shopId, id);
   if (!hasItsPlace(store, rows[0])) throw belongsToDeleted();
   const stock = new Stock(store);
-  const isTaken =
-    rowsOf(rows, ownerTable).some(({ phone }) => phone && store.open(ownerTable).first({ shopId, phone })) ||
-    rowsOf(rows, vehicleTable).some(({ vin }) => vin && store.open(vehicleTable).first({ shopId, vin })) ||
-    rowsOf(rows, inventoryTable).some((item) => stock.itemOf(item));
-  if (isTaken) throw placeTaken();
+  const [owners, vehicles] = [store.open(ownerTable), store.open(vehicleTable)];
+  for (const number of rowsOf(rows, ownerTable).map((owner) => owner.phone)) {
+    const holder = number && owners.first({ shopId, phone: number });
+    if (holder) throw placeTaken(`${personName(holder)} ${phone(number)}`);
+  }
+  for (const { vin } of rowsOf(rows, vehicleTable)) {
+    const holder = vin && vehicles.first({ shopId, vin });
+    if (holder) throw placeTaken(`${vehicleName(holder)} ${vin}`);
+  }
+  for (const item of rowsOf(rows, inventoryTable)) {
+    const holder = stock.itemOf(item);
+    if (holder) throw placeTaken(`${holder.description ?? ''} ${item.partNumber}`);
+  }
 
   const repairs = new Repairs({ store, secrets });
   for (const [name, record] of rows) {
     if (name === repairTable.name) repairs.restore(record as StoredRepair);
     else store.open(tables.get(name)!).insert(record);
   }
-  for (const { table, id, field, value } of loose) {
+  for (const { table, id, field, value, left = null } of loose) {
     const records = store.open(tables.get(table) as Table<AnyRecord>);
-    if (records.get(id)?.[field] === null) records.merge({ id, [field]: value });
+    if (records.get(id)?.[field] === left) records.merge({ id, [field]: value });
   }
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 

@@ -1,5 +1,6 @@
+import type { Appointment } from '#model/appointment';
 import type { MediaRecordTable } from '#model/media';
-import { vehicleName } from '#model/names';
+import { personName, vehicleName } from '#model/names';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
@@ -11,6 +12,7 @@ import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
 import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
 import { mediaTable } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
+import { partOrderTable } from '../tables/part-order.ts';
 import { checkoutTable } from '../tables/payment.ts';
 import { IS_ORDINARY, partialPaymentTable, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
@@ -112,14 +114,23 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   }
   const rows = gone.map(([{ name }, record]): Row => [name, record]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
-  new Stock(store).recount(rowsOf(rows, repairItemTable).map(({ orderId }) => orderId));
+  for (const { id, status } of new Stock(store).release(rowsOf(rows, repairItemTable))) {
+    loose.push({ table: partOrderTable.name, id, field: 'status', value: status, left: 'canceled' });
+  }
   const known = bin.fields
     .map((field) => [field, record[field as keyof T]])
     .filter(([, value]) => (value ?? '') !== '');
-  const description = JSON.stringify({ ...Object.fromEntries(known), ...aboutRepair(store, record) });
+  const description = JSON.stringify({
+    ...{ customer: bookedFor(record), ...Object.fromEntries(known), ...aboutRepair(store, record) },
+  });
   const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
   const { id: deletedId } = store.open(deletedTable).insert(deleted);
   store.open(deletedContentTable).insert({ id: deletedId, rows, loose });
+}
+
+/** Whose an appointment was. */
+function bookedFor(record: Partial<Appointment>): string | undefined {
+  return personName({ nameFirst: record.ownerNameFirst, nameLast: record.ownerNameLast }) || undefined;
 }
 
 /** A line or a payment says little without its repair. */

@@ -1,0 +1,146 @@
+import { afterAll, expect, it } from 'vitest';
+import type { PartOrder } from '#model/part-order';
+import type { Repair, RepairItem } from '#model/repair';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+const { vehicleId } = await grace.addCar();
+const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;
+
+const part = { partNumber: 'U002011', manufacturer: 'Umberlane' };
+const add = (order: Partial<PartOrder>) =>
+  post<PartOrder>('/parts/order', { ...part, poNumber: '3540', transactionDate: Date.now(), priceList: 40, ...order });
+
+/** A repair whose one line waits for what was ordered for it. */
+class Job {
+  readonly repairId: number;
+  readonly line: RepairItem;
+  readonly order: PartOrder;
+  private constructor(line: RepairItem, order: PartOrder) {
+    [this.repairId, this.line, this.order] = [line.repairId, line, order];
+  }
+  static async begin(order: Partial<PartOrder> = {}, line: Partial<RepairItem> = {}) {
+    const { id: repairId } = await post<Repair>('/repair', { vehicleId });
+    const ordered = await add({ qty: 1, ...order });
+    const { id: orderId, qty } = ordered;
+    const fields = { ...part, repairId, type: 'P', status: 'AP', workDescription: 'Bulb', workPrice: 40, orderId, qty };
+    return new Job(await post<RepairItem>('/repairItem', { ...fields, ...line }), ordered);
+  }
+  say = (line: Partial<RepairItem>) => grace.send('PUT', '/repairItem', { ...line, id: this.line.id });
+  change = (order: Partial<PartOrder>) => grace.send('PUT', `/parts/order/${this.order.id}`, order);
+  drop = () => grace.send('DELETE', `/repairItem/${this.line.id}`);
+  /** What the lines say and what is ordered for them, and the order that the first one began with. */
+  async stand() {
+    const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${this.repairId}`)).body;
+    const orderOf = async (id: number | null) => (await grace.get<PartOrder>(`/parts/order/${id}`)).body;
+    const first = await orderOf(this.order.id);
+    expect(priceParts).toBe(items.reduce((sum, { qty, workPrice }) => sum + qty! * workPrice!, 0));
+    return {
+      lines: items.map(({ qty, workPrice }) => [qty, workPrice]),
+      orders: (await Promise.all(items.map(({ orderId }) => orderOf(orderId)))).map(({ qty, status }) => [qty, status]),
+      first: [first.qty, first.priceList, first.status],
+    };
+  }
+}
+
+it.each<
+  [what: string, work: (job: Job) => Promise<unknown>, lines: number[][], first: unknown[], order?: Partial<PartOrder>]
+>([
+  ['the line wants more', (job) => job.say({ qty: 3 }), [[3, 40]], [3, 40, 'suggested']],
+  ['the line has another price', (job) => job.say({ workPrice: 55 }), [[1, 55]], [1, 55, 'suggested']],
+  ['the order has both', (job) => job.change({ qty: 2, priceList: 45 }), [[2, 45]], [2, 45, 'suggested']],
+  [
+    'it is sold by the container',
+    (job) => job.say({ qty: 6 }),
+    [[6, 40]],
+    [10, 40, 'suggested'],
+    { type: 'C', containerSize: 5, qtyContainer: 1, qty: 5 },
+  ],
+  [
+    'fewer come',
+    (job) => job.change({ status: 'received', qty: 1 }),
+    [[1, 40]],
+    [1, 40, 'received'],
+    { status: 'paid', qty: 2 },
+  ],
+  ['more were bought', (job) => job.change({ qty: 5 }), [[2, 40]], [5, 40, 'paid'], { status: 'paid', qty: 2 }],
+  [
+    'the line is refused a part that was bought',
+    (job) => job.say({ qty: 1 }),
+    [[1, 40]],
+    [2, 40, 'paid'],
+    { status: 'paid', qty: 2 },
+  ],
+  [
+    'the line gets another part',
+    async (job) => job.say({ orderId: (await add({ qty: 1 })).id }),
+    [[1, 40]],
+    [1, 40, 'canceled'],
+  ],
+  ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
+  ['the line goes, and others wait for it too', (job) => job.drop(), [], [4, 40, 'suggested'], { qty: 4 }],
+])('keeps a line and its order together when %s', async (what, work, lines, first, order) => {
+  const job = await Job.begin(order, what.includes('others') ? { qty: 1 } : {});
+  await work(job);
+  expect(await job.stand()).toMatchObject({ lines, first });
+});
+
+it.each(['paid', 'received'] as const)('orders the rest where more are wanted than were %s', async (status) => {
+  const job = await Job.begin({ status, partNumber: `REST-${status}` });
+  await job.say({ qty: 3 });
+  const lines = [
+    [1, 40],
+    [2, 40],
+  ];
+  expect(await job.stand()).toMatchObject({
+    lines,
+    orders: [
+      [1, status],
+      [2, 'suggested'],
+    ],
+  });
+  // Meanwhile some came for the shelf.
+  await add({ status: 'received', partNumber: `REST-${status}`, qty: 4 });
+  await job.say({ qty: 5 });
+  expect(await job.stand()).toMatchObject({ lines: [...lines, [4, 40]] });
+});
+
+it("follows a supplier that has fewer, and never changes a finished repair's line", async () => {
+  const { body: accounts } = await grace.get<{ id: number; supplierId: string }[]>(
+    `/shopSupplier/${grace.worker.shopId}/findByShop`,
+  );
+  const supplierCode = `NAPA-${accounts.find(({ supplierId }) => supplierId === 'NAPA')!.id}`;
+  const [open, finished] = [await Job.begin({ supplierCode, qty: 900 }), await Job.begin({ supplierCode, qty: 900 })];
+  await grace.send('PUT', '/repair', { id: finished.repairId, status: 'F' });
+  for (const { order } of [open, finished]) await post('/parts/order/prepareOrder', { id: order.id });
+  const [{ lines, first }, paper] = [await open.stand(), await finished.stand()];
+  expect(first[0]).toBeLessThan(900);
+  expect(lines).toEqual([first.slice(0, 2)]);
+  expect(paper.lines).toEqual([[900, 40]]);
+});
+
+it('wants the part again when its line is restored', async () => {
+  const job = await Job.begin();
+  await job.drop();
+  const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+  await grace.get(`/recovery/${id}/recover`);
+  expect((await job.stand()).first).toEqual([1, 40, 'suggested']);
+});
+
+it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {
+  const job = await Job.begin();
+  const marcus = await server.signIn('Marcus');
+  const seen = (id: number, fields: object) => ({ seen: JSON.stringify({ [id]: fields }) });
+  const { line, order } = job;
+  // Both pages were opened before.
+  await job.say({ qty: 2 });
+  const write = (who: typeof grace, qty: number, saw: string) =>
+    who.send('PUT', `/parts/order/${order.id}`, { qty }, seen(order.id, { qty: saw }));
+  expect((await write(marcus, 3, '1')).status).toBe(409);
+  expect((await write(grace, 4, '1')).status).toBe(200);
+  const answer = await grace.send('PUT', '/repairItem', { id: line.id, qty: 5 }, seen(line.id, { qty: '2' }));
+  expect(answer.status).toBe(200);
+  expect((await job.stand()).first[0]).toBe(5);
+});
