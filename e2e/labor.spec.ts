@@ -71,6 +71,8 @@ test('a car without times of its own gets those of a similar one, and says so', 
   await page.getByRole('button', { name: 'Select' }).click();
   await expect(page.getByText('times of 2025 Honda Civic')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Add to the repair' })).toBeDisabled();
+  // Until they are there the former car's work is shown, in grey.
+  await expect(page.locator('.groups.is-old')).toHaveCount(0);
 
   await page.locator('#heading0 button').first().click();
   await page.getByRole('checkbox', { name: 'Alternator replacement' }).check();
