@@ -11,8 +11,8 @@ import { count, figure, fineFigure, money } from '../frame/formats.ts';
 import { labels, translator } from '../frame/labels.ts';
 import { amountOf, type Block, blocksOf, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
+import { duesOf, sumsOf } from '../frame/sums.ts';
 import type { House } from './frame/document.ts';
-import { duesOf, sumsOf } from './frame/sums.ts';
 
 export interface CustomerPage {
   house: House;

@@ -8,6 +8,7 @@ import { addressLines, distance, figure, fineFigure, money, phone, plateOf } fro
 import { amountOf, type Block, blocksOf, noteOf, quantityOf, requestsOf, titleOf } from '../frame/lines.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { duesOf, sumsOf } from '../frame/sums.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { readingOf } from '../rules/vehicles.ts';
@@ -15,7 +16,6 @@ import { workerNamed } from '../tables/former.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
 import { type Document, type House, openHouse, type Sheet, withCurrency } from './frame/document.ts';
 import { facts, letterhead } from './frame/sheet.ts';
-import { duesOf, sumsOf } from './frame/sums.ts';
 
 /** A repair with its totals, and what is printed beside them. */
 export interface Bill {

@@ -5,8 +5,8 @@ import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { money } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
-import { duesOf } from '../documents/frame/sums.ts';
 import { amountOf, blocksOf, discountName, titleOf } from '../frame/lines.ts';
+import { duesOf } from '../frame/sums.ts';
 import { findingsOf } from './inspections.ts';
 
 interface Letter {

@@ -1,9 +1,9 @@
 import { isDiscount, isLabor, isOrdinary, kindOf } from '#model/line-kinds';
 import { balanceOf } from '#model/money';
 import type { Repair, RepairItem } from '#model/repair';
-import { fineFigure } from '../../frame/formats.ts';
-import type { Translate } from '../../frame/labels.ts';
-import { amountOf, discountName } from '../../frame/lines.ts';
+import { fineFigure } from './formats.ts';
+import type { Translate } from './labels.ts';
+import { amountOf, discountName } from './lines.ts';
 
 /** Percents of the repair are told where every line has them. */
 function taxName(name: string, lines: RepairItem[], percent: number): string {
