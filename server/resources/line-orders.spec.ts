@@ -137,7 +137,7 @@ it('tells nobody of a colleague where the order has followed their own change, n
   // Both pages were opened before.
   await job.say({ qty: 2 });
   const write = (who: typeof grace, qty: number, saw: string) =>
-    who.send('PUT', `/parts/order/${order.id}`, { qty }, seen(order.id, { qty: saw }));
+    who.send('PUT', `/parts/order/${order.id}`, { qty }, seen(order.id!, { qty: saw }));
   expect((await write(marcus, 3, '1')).status).toBe(409);
   expect((await write(grace, 4, '1')).status).toBe(200);
   const answer = await grace.send('PUT', '/repairItem', { id: line.id, qty: 5 }, seen(line.id, { qty: '2' }));

@@ -2,10 +2,11 @@ import type { Shop } from '#model/shop';
 import { Access, type Hashed, workerTable } from '../frame/access.ts';
 import type { Store } from '../frame/store.ts';
 import { givePermissions } from '../rules/permissions.ts';
-import { shopTable } from '../tables/shop.ts';
+import { newShop, shopTable } from '../tables/shop.ts';
 import { workers } from './workers.ts';
 
 const shop: Omit<Shop, 'id'> = {
+  ...newShop,
   companyName: 'Northside Auto Care',
   addressStreet: '2140 Northgate Boulevard',
   addressCity: 'Sacramento',
@@ -20,8 +21,6 @@ const shop: Omit<Shop, 'id'> = {
   metric: 'USA',
   metricCurrency: 'USD',
   subdomain: 'northside',
-  logoHeader: '',
-  status: 'A',
   taxLabor: 0,
   taxParts: 8.25,
   rateStandard: 95,
