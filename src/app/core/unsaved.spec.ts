@@ -64,6 +64,16 @@ describe('what was typed on a screen', () => {
     expect(ask).toHaveBeenCalledTimes(asked);
   });
 
+  it('is there again when the page was closed in the background, to which no later sign-in leads', () => {
+    open();
+    screen.name = 'Ann';
+    const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    document.dispatchEvent(new Event('visibilitychange'));
+    isHidden.mockRestore();
+    open();
+    expect([screen.name, unsaved.wayBack()]).toEqual(['Ann', undefined]);
+  });
+
   it.each([
     [
       'the same worker, without the secrets',

@@ -151,7 +151,7 @@ export class Unsaved {
     const left = this.read();
     if (left?.address !== this.router.url) return;
     const { [name]: draft, ...drafts } = left.drafts;
-    this.write({ ...left, drafts });
+    this.write({ ...left, drafts, isBack: true });
     if (draft !== undefined) this.parts.get(name)?.resume(draft);
   }
 

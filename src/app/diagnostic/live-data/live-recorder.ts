@@ -90,8 +90,9 @@ export class LiveRecorder {
       if (!this.store.car.vehicle() || this.store.loading()) return;
       opening.destroy();
       untracked(() => {
-        if (left) resume(left);
         unsaved.resume();
+        // The test drive went on after the page was hidden.
+        if (left) resume(left);
         isOpened.set(true);
       });
     });

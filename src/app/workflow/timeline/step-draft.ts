@@ -21,10 +21,15 @@ export const fieldsOf = (step: WorkflowStepState): StepFields => ({
   workerId: step.workerId,
 });
 
+export const minuteOf = (time: number) => Math.floor(time / 60_000);
+
 /** Only what was changed is sent: the times show no seconds, but have them. */
 export function changesOf(step: WorkflowStepState, draft: StepDraft = {}): Partial<WorkflowStepState> {
   const former = fieldsOf(step);
-  const changed = Object.entries(draft).filter(([field, value]) => value !== former[field as keyof StepFields]);
+  const { timeStart = former.timeStart, timeDone } = draft;
+  const isAtOnce = !!timeStart && !!timeDone && minuteOf(timeStart) === minuteOf(timeDone);
+  const typed = isAtOnce ? { ...draft, timeDone: Math.max(timeStart, timeDone) } : draft;
+  const changed = Object.entries(typed).filter(([field, value]) => value !== former[field as keyof StepFields]);
   return Object.fromEntries(
     changed.map(([field, value]) => [field, field.startsWith('duration') ? (value ? Number(value) : null) : value]),
   );

@@ -1,4 +1,5 @@
 import type { WorkflowStepState } from '#model/workflow';
+import { changesOf } from './step-draft';
 import { durationText, hoursText, marksOf, overtimeText, spanText } from './times';
 
 const at = (text: string) => new Date(text).getTime();
@@ -44,4 +45,12 @@ it.each([
     status: name,
   } = marksOf({ ...step, status, timeDone: done && at(done) } as WorkflowStepState, at(now));
   expect([fact, planned, name]).toEqual(expected);
+});
+
+it('lets a step end in the minute in which it began, which shows no seconds', () => {
+  const timeStart = Date.UTC(2027, 0, 4, 9, 30, 45);
+  const typed = Date.UTC(2027, 0, 4, 9, 30);
+  const step = { timeStart, timeDone: timeStart + 60_000 } as WorkflowStepState;
+  expect(changesOf(step, { timeDone: typed })).toEqual({ timeDone: timeStart });
+  expect(changesOf(step, { timeStart: typed, timeDone: typed })).toEqual({ timeStart: typed, timeDone: typed });
 });

@@ -32,6 +32,7 @@ import {
   fieldsOf,
   isNoNumber,
   lineChangesOf,
+  minuteOf,
   type LineDraft,
   type StepDraft,
   workersOf,
@@ -251,7 +252,7 @@ export class WorkflowTimelineComponent {
     };
     if (this.isWrong(durationSpend) || this.isWrong(durationExpected)) return false;
     if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return this.tellTime('LBL.RACES.TIME_MISSING');
-    if (timeStart && timeDone && timeDone < timeStart) return this.tellTime('LBL.RACES.TIME_LESS');
+    if (timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart)) return this.tellTime('LBL.RACES.TIME_LESS');
     return this.save(this.stepDrafts, step.id, async (draft) => {
       const changes = changesOf(step, draft);
       const send = () => this.workflowTimelineService.updateWorkflow({ ...changes, id: step.id });
