@@ -1,4 +1,4 @@
-import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { contains, folded } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
 import { phoneNumber, readRecord } from '../frame/fields.ts';
@@ -91,7 +91,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const body = call.body<Partial<Owner>>();
     const former = call.own(ownerTable, body.id);
     // What stands for no phone comes back unchanged, and an empty number erases none.
-    const isTyped = digitsOf(body.phone) && !String(body.phone).startsWith('T');
+    const isTyped = digitsOf(realPhone(String(body.phone ?? '')));
     const sent = { ...body, phone: isTyped ? body.phone : undefined };
     const changes = call.changes({ ...ownerFields, phone: phoneNumber }, former, sent);
     if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);

@@ -1,4 +1,5 @@
 import { listPrice } from '#model/list-price';
+import { roundCents } from '#model/money';
 import { isUnbought, type OrderVerdict } from '#model/part-order';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
@@ -22,7 +23,6 @@ type Objection = OrderVerdict & { changes?: Partial<StoredOrder> };
 
 const LATER = 2.5 * 3_600_000;
 const DEARER = 1.05;
-const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** The supplier can be told from an account's code, too. */
 const sellerOf = ({ supplierCode }: Pick<StoredOrder, 'supplierCode'>) => (supplierCode ?? '').split('-')[0];
@@ -156,7 +156,7 @@ function objectionTo(
       // It knows the order by our number, so asking again buys nothing more.
       return isFirst && isPlaced ? { code: 'ERROR', description: text('LBL.PURCHASE.NO_ANSWER', names) } : undefined;
     case 'CHANGED_ONCE':
-      return isFirst ? changed(toCents((order.priceUnit ?? 0) * DEARER)) : undefined;
+      return isFirst ? changed(roundCents((order.priceUnit ?? 0) * DEARER)) : undefined;
     case 'AS_OFFERED':
       return undefined;
   }
@@ -164,10 +164,10 @@ function objectionTo(
 
 /** Also the price of what the order counts: one unit, or one container of them. */
 function withPrice({ type, priceUnit, priceCost, containerPrice, timeExpected }: StoredOrder, price: number) {
-  const container = toCents((containerPrice ?? 0) * (price / (priceUnit || price)));
+  const container = roundCents((containerPrice ?? 0) * (price / (priceUnit || price)));
   const changes = {
     priceUnit: price,
-    priceCost: toCents((priceCost ?? 0) + price - (priceUnit ?? 0)),
+    priceCost: roundCents((priceCost ?? 0) + price - (priceUnit ?? 0)),
     ...(type === 'C' && { containerPrice: container }),
     timeExpected: (timeExpected ?? Date.now()) + LATER,
   };
