@@ -26,3 +26,9 @@ export function vehicleName(vehicle?: Partial<Pick<Vehicle, 'modelYear' | 'model
 export function personName(person?: Partial<Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>> | null): string {
   return [person?.nameFirst, person?.nameLast].filter(Boolean).join(' ') || (person?.companyName ?? '');
 }
+
+/** Of a customer, whose company comes first: "Groß Bakery, Jürgen Groß". */
+export function customerName(customer?: Partial<Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>> | null): string {
+  const { nameFirst, nameLast, companyName } = customer ?? {};
+  return [companyName, personName({ nameFirst, nameLast })].filter(Boolean).join(', ');
+}

@@ -51,12 +51,19 @@ export const financialAmounts = [
   'balance',
 ] as const;
 export type FinancialTableTotals = Record<(typeof financialAmounts)[number], number>;
+/** In the shop's currency. What was finished before it began to count in that one has sums of its own. */
+export interface FinancialTableSums extends FinancialTableTotals {
+  currency: string;
+  others: (FinancialTableTotals & { currency: string })[];
+}
 
 /** One repair. */
 export interface FinancialTableRow extends FinancialTableTotals {
   repairStarted: number;
   repairEnded: number | null;
   invoice: number;
+  /** Where it isn't the shop's. */
+  currency?: string;
   owner: string;
   ownerPhone: string;
   vehicle: string;
@@ -94,6 +101,11 @@ export interface DailySalesTotals {
   profit: number | null;
 }
 
+export interface DailySalesSums extends DailySalesTotals {
+  /** Of so many lines the cost isn't known: the profit leaves them out. */
+  unknownCosts: number;
+}
+
 /** One item sold. */
 export interface DailySalesRow extends DailySalesTotals {
   name: string;
@@ -118,6 +130,8 @@ interface PlainTable<Row> {
   columns: readonly ReportColumn<Row>[];
   /** The label key that stands before its sums. */
   totals?: string;
+  /** What they leave out: a label key, and how much. */
+  leftOut?: { label: string; count: (summary: object) => number };
 }
 
 interface PlainRows {
@@ -162,6 +176,10 @@ export const plainTables: { readonly [T in PlainReport]: PlainTable<PlainRows[T]
       { heading: 'LBL.REPORT.DAILY_SALES.PROFIT', value: ({ profit }) => profit, kind: 'money' },
     ],
     totals: 'LBL.REPORT.DAILY_SALES.TOTALS',
+    leftOut: {
+      label: 'LBL.REPORT.DAILY_SALES.UNKNOWN_COSTS',
+      count: (summary) => (summary as DailySalesSums).unknownCosts,
+    },
   },
 };
 /** Its columns and rows belong together, whichever report it is. */

@@ -59,13 +59,13 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     return first === last ? first : `${first} – ${last}`;
   };
 
-  async function sendTable<Row>(call: Call, { name, columns, rows, totals }: FileTable<Row>, span?: Span) {
+  async function sendTable<Row>(call: Call, { name, columns, rows, totals, note }: FileTable<Row>, span?: Span) {
     const about = span ? [daysOf(span)] : [];
     if (call.query.type !== 'PDF') return sendTableCsv(call, [name, ...about].join(' '), columns, rows);
     const house = houseOf(call);
     const pdf = await tablePdf({
       title: name,
-      about,
+      about: [...about, ...(note ? [note] : [])],
       house: { shop: house.shop, logo: house.logo },
       page: house.text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
       // A year's sums are wide.
@@ -78,7 +78,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
             isWide: kind === 'wide',
           })),
           rows: rows.map((row) => columns.map(({ value, kind }) => written(value(row), kind))),
-          totals: totals && [totals.map((value, place) => written(value, columns[place].kind))],
+          totals: totals?.map((sums) => sums.map((value, place) => written(value, columns[place].kind))),
         },
       ],
     });
@@ -91,7 +91,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const { text } = houseOf(call);
     return sendTable(
       call,
-      financialTable(await reports(call).financial(span, filter), filter.by, text, span.timeZone),
+      financialTable(await reports(call).financial(span, filter), filter, text, span.timeZone),
       span,
     );
   });
@@ -123,12 +123,21 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const word = (name: string) => house.text(`LBL.REPORT.${name}`);
     const invoices = reports(call).statement(span, owner.id);
     const due = Number(call.query.dueDate);
-    const sum = (value: (invoice: (typeof invoices)[number]) => unknown) =>
-      invoices.reduce((cents, invoice) => cents + Math.round(Number(value(invoice)) * 100), 0) / 100;
-    const name = personName(owner) || owner.companyName;
+    const { companyName, nameFirst, nameLast } = owner;
+    const currencies = [...new Set(invoices.map(({ currency }) => currency))];
+    const moneyIn =
+      (metricCurrency = house.shop.metricCurrency) =>
+      (amount: number) =>
+        money(amount, { metricCurrency });
+    /** Those of each currency for themselves. */
+    const totalsOf = (currency: string | undefined) =>
+      (['totalAmount', 'amountPaid', 'balance'] as const).map((name) => {
+        const own = invoices.filter((invoice) => invoice.currency === currency);
+        return own.reduce((cents, invoice) => cents + Math.round(Number(invoice[name]) * 100), 0) / 100;
+      });
     const content: Content[] = [
       pdfFacts(
-        [name, ...addressLines(owner), phone(owner.phone)],
+        [companyName, personName({ nameFirst, nameLast }), ...addressLines(owner), phone(owner.phone)],
         due ? [`${word('DUE_DATE')} ${dates.short(due)}`] : [],
       ),
       pdfTable({
@@ -138,25 +147,17 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
           { title: word('DESCRIPTION'), isWide: true },
           ...['TOTAL', 'PAID', 'BALANCE'].map((title) => ({ title: word(title), isFigure: true })),
         ],
-        rows: invoices.map(({ timeEnded, invoice, description, totalAmount, amountPaid, balance }) => [
+        rows: invoices.map(({ timeEnded, invoice, description, totalAmount, amountPaid, balance, currency }) => [
           dates.short(timeEnded!),
           String(invoice ?? ''),
           description.split(';').filter(Boolean).join(', '),
-          ...[totalAmount, Number(amountPaid) || 0, balance].map(figure),
+          ...[totalAmount, Number(amountPaid) || 0, balance].map(currency ? moneyIn(currency) : figure),
         ]),
-        totals: [
-          [
-            '',
-            '',
-            word('BALANCE_DUE'),
-            figure(sum(({ totalAmount }) => totalAmount)),
-            figure(sum(({ amountPaid }) => amountPaid)),
-            money(
-              sum(({ balance }) => balance),
-              house.shop,
-            ),
-          ],
-        ],
+        totals: (currencies.length ? currencies : [undefined]).map((currency) => {
+          const [total, paid, balance] = totalsOf(currency);
+          const write = currency ? moneyIn(currency) : figure;
+          return ['', '', word('BALANCE_DUE'), write(total), write(paid), moneyIn(currency)(balance)];
+        }),
       }),
     ];
     const about = [dates.short(span.from), dates.short(span.to)].join(' – ');

@@ -94,7 +94,7 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
   type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
   const sales = (await eve.get<Sales>(`/report/dailySales?${query}`)).body;
   expect(sales.data).toMatchObject([{ name: 'Pads', priceList: 33.33, qtySold: 6 }]);
-  expect(sales.summary).toMatchObject({ priceList: 199.98, profit: null });
+  expect(sales.summary).toMatchObject({ priceList: 199.98, profit: null, unknownCosts: 1 });
 
   const csv = await fetch(
     `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${eve.token}`,
@@ -120,4 +120,21 @@ it("books every tax of an invoice as tax, and the rest as the shop's income", as
     ['Other Income', '-80.01'],
     ['Sales Tax Payable', '-3.79'],
   ]);
+});
+
+it('gives each currency its own sums, and names a company before its people', async () => {
+  const startTimeEpoch = Date.now();
+  const fleet = { companyName: 'Fleet', nameFirst: 'Ida', nameLast: 'Berg' };
+  const towing = { type: 'OT', workDescription: 'Towing', workPrice: 80, workTax: 0 } as const;
+  const { shopId } = await finish(fleet, [towing]);
+  await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'EUR' });
+  await finish({ nameLast: 'Own' }, [towing]);
+
+  const period = { startTimeEpoch, endTimeEpoch: Date.now() };
+  const { data, summary } = (await eve.send<Financial>('POST', '/report/financialTable?byEndedDate=true', period)).body;
+  expect(data).toMatchObject([{ owner: 'Fleet, Ida Berg', currency: 'USD' }, { owner: 'Own' }]);
+  expect(summary).toMatchObject({ totalAmount: 80, currency: 'EUR', others: [{ totalAmount: 80, currency: 'USD' }] });
+  const revenue = (await eve.send<GraphPoint[]>('POST', '/report/data', { ...period, type: 'totalRevenue' })).body;
+  expect(revenue.map(([, value]) => value)).toEqual([80]);
+  await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'USD' });
 });

@@ -91,7 +91,7 @@ export class Accounting {
     const row = new Reports(this.store, shopId).invoice(id);
     const known = this.booked.first({ repairId: id });
     if (!row || (known && !known.isOutdated)) return undefined;
-    if (!row.owner) return 'QB-01';
+    if (!row.account) return 'QB-01';
     if (this.booked.find({ shopId, invoice }).some(({ repairId }) => repairId !== id)) return 'QB-02';
     if (row.totalAmount < 0) return 'QB-03';
     const setting = (name: string) => this.configs.get(shopId, 'QBO.CONFIG', name)?.paramValue ?? '';
@@ -99,7 +99,7 @@ export class Accounting {
       // Otherwise the service works them out itself.
       .filter(([account]) => account !== 'Sales Tax Payable' || setting('USE_QBO_NATIVE_TAXES') !== 'true')
       .map(([account, amount]): [string, number] => [setting('IMPORT_ACCOUNT_PREFIX') + account, amount]);
-    const record = { repairId: id, invoice, customer: row.owner, total: row.totalAmount, accounts, time: Date.now() };
+    const record = { repairId: id, invoice, customer: row.account, total: row.totalAmount, accounts, time: Date.now() };
     if (known) this.booked.merge({ ...record, id: known.id, isOutdated: false });
     else this.booked.insert({ ...record, shopId });
     return undefined;

@@ -1,5 +1,6 @@
 import {
   type FinancialTableRow,
+  type FinancialTableSums,
   type FinancialTableTotals,
   type PlainReport,
   type PlainResult,
@@ -11,7 +12,7 @@ import {
 import { figure, phone } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
 import { dayOf } from './report-periods.ts';
-import type { DateBasis } from './reports.ts';
+import type { DateBasis, FinancialFilter } from './reports.ts';
 
 type Value = string | number | null | undefined;
 
@@ -22,17 +23,20 @@ export interface FileColumn<Row> {
   kind?: ReportColumn<Row>['kind'];
 }
 
-/** A report as a table for files. The last row may hold sums. */
+/** A report as a table for files. */
 export interface FileTable<Row = never> {
   name: string;
   columns: FileColumn<Row>[];
   rows: Row[];
-  totals?: Value[];
+  /** One row for each currency. */
+  totals?: Value[][];
+  /** What they leave out. */
+  note?: string;
 }
 
 export function financialTable(
-  { data, summary }: { data: FinancialTableRow[]; summary: FinancialTableTotals },
-  by: DateBasis,
+  { data, summary }: { data: FinancialTableRow[]; summary: FinancialTableSums },
+  { by, paid = 'ALL' }: Pick<FinancialFilter, 'by' | 'paid'>,
   text: Translate,
   timeZone: string | undefined,
 ): FileTable<FinancialTableRow> {
@@ -42,15 +46,19 @@ export function financialTable(
     value: (row) => row[name],
     kind: 'money',
   });
+  const { others, currency: own } = summary;
   const date = (row: FinancialTableRow) => row[by === 'timeStarted' ? 'repairStarted' : 'repairEnded'];
   return {
-    name: word('TABLES_TYPES.FINANCIAL'),
+    name: [word('TABLES_TYPES.FINANCIAL'), paid !== 'ALL' && word(`PAID_FILTER.${paid}`)].filter(Boolean).join(', '),
     columns: [
       { heading: [word('DATE')], value: (row) => (date(row) ? dayOf(date(row)!, timeZone) : '') },
       { heading: [word('INVOICE_NUMBER')], value: ({ invoice }) => invoice, kind: 'count' },
       { heading: [word('CUSTOMER')], value: ({ owner }) => owner, kind: 'wide' },
       { heading: [word('PHONE')], value: ({ ownerPhone }) => ownerPhone },
       { heading: [word('VEHICLE')], value: ({ vehicle }) => vehicle, kind: 'wide' },
+      ...(others.length
+        ? [{ heading: [text('LBL.CONF_INVOICE.CURRENCY')], value: ({ currency = own }: FinancialTableRow) => currency }]
+        : []),
       money('priceLabor', 'PRICE', 'LABOR'),
       money('costParts', 'PARTS', 'COST_AST'),
       money('priceParts', 'PARTS', 'LIST'),
@@ -63,13 +71,18 @@ export function financialTable(
       money('balance', 'BALANCE'),
     ],
     rows: data,
-    totals: ['', '', '', '', word('TOTALS'), ...financialAmounts.map((name) => summary[name])],
+    totals: [{ ...summary, currency: own }, ...others].map((sums) => [
+      ...['', '', '', '', word('TOTALS')],
+      ...(others.length ? [sums.currency] : []),
+      ...financialAmounts.map((name) => sums[name]),
+    ]),
   };
 }
 
 /** A report as a line for each row. */
 export function plainTable(type: PlainReport, { data, summary }: PlainResult, text: Translate): FileTable<object> {
-  const { columns, totals } = plainTableOf(type);
+  const { columns, totals, leftOut } = plainTableOf(type);
+  const count = leftOut?.count(summary ?? {});
   const cells = columns.map(({ heading, value, kind }): FileColumn<object> => ({
     heading: [text(heading)],
     value: kind === 'phone' ? (row) => phone(String(value(row))) : value,
@@ -79,7 +92,8 @@ export function plainTable(type: PlainReport, { data, summary }: PlainResult, te
     name: text(`LBL.REPORT.TABLES_TYPES.${type}`),
     columns: cells,
     rows: data,
-    totals: totals ? [text(totals), ...cells.slice(1).map(({ value }) => value(summary ?? {}))] : undefined,
+    totals: totals ? [[text(totals), ...cells.slice(1).map(({ value }) => value(summary ?? {}))]] : undefined,
+    note: count ? `${text(leftOut!.label)} ${count}` : undefined,
   };
 }
 

@@ -2,12 +2,13 @@ import { setImmediate as pause } from 'node:timers/promises';
 import { lineAmount } from '#model/amounts';
 import { kindOf, repairItemTypes } from '#model/line-kinds';
 import { balanceOf } from '#model/money';
-import { personName, vehicleName } from '#model/names';
+import { customerName, personName, vehicleName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import {
   type DailySalesRow,
-  type DailySalesTotals,
+  type DailySalesSums,
   type FinancialTableRow,
+  type FinancialTableSums,
   type FinancialTableTotals,
   type FleetTableRow,
   type GraphPoint,
@@ -28,6 +29,7 @@ import { digitsOf } from '../frame/texts.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { slicesOf, type Span } from './report-periods.ts';
 import { Stock } from './stock.ts';
@@ -56,8 +58,10 @@ export interface FinancialFilter {
   by: DateBasis;
 }
 
-/** With what only the accounting tells apart. */
-export type InvoiceRow = FinancialTableRow & { taxesOther: number };
+/** With what only the accounting tells apart, and the name in which it keeps it. */
+export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string };
+
+type Figures = Record<'repairsCount' | 'countedRepairs' | 'ownersCount' | 'revenue', number>;
 
 interface Sold {
   line: StoredItem;
@@ -77,6 +81,7 @@ export class Reports {
   private readonly repairs;
   private readonly vehicles;
   private readonly owners;
+  private readonly currency: string;
 
   constructor(store: Store, shopId: number) {
     this.store = store;
@@ -84,6 +89,7 @@ export class Reports {
     this.repairs = store.open(repairTable);
     this.vehicles = store.open(vehicleTable);
     this.owners = store.open(ownerTable);
+    this.currency = store.open(shopTable).get(shopId)!.metricCurrency || 'USD';
     store.open(repairItemTable);
     store.open(partOrderTable);
   }
@@ -101,6 +107,11 @@ export class Reports {
     return Array.from({ length: groups }, (_, place) =>
       JSON.stringify(ids.slice(place * AT_ONCE, (place + 1) * AT_ONCE)),
     );
+  }
+
+  /** Of what was finished before the shop began to count in another one. */
+  private currencyOf({ currency }: StoredRepair): string | undefined {
+    return currency && currency !== this.currency ? currency : undefined;
   }
 
   /** The figures of a plain table. */
@@ -123,8 +134,11 @@ export class Reports {
       `SELECT min(timeEnded) AS first FROM repair WHERE ${isFinished} AND timeEnded > 0`,
     );
     const first = Number(ofAll.get(this.shopId)!.first) || Infinity;
+    // Different money makes no sum.
+    const isInCurrency = "coalesce(nullif(data ->> '$.currency', ''), ?1) = ?1";
     const count = this.store.prepare(
-      `SELECT count(*) AS repairsCount, sum(round((data ->> '$.totalAmount') * 100)) AS revenue,
+      `SELECT count(*) AS repairsCount, count(*) FILTER (WHERE ${isInCurrency}) AS countedRepairs,
+              sum(round((data ->> '$.totalAmount') * 100)) FILTER (WHERE ${isInCurrency}) AS revenue,
               count(DISTINCT coalesce(ownerId, (SELECT ownerId FROM vehicle WHERE vehicle.id = repair.vehicleId))) AS ownersCount
        FROM repair WHERE ${isFinished} AND timeEnded BETWEEN ? AND ?`,
     );
@@ -132,12 +146,12 @@ export class Reports {
     // Neither the days to come have figures nor those before the shop's first repair.
     for (const { name, from, to } of slicesOf({ ...span, to: Math.min(span.to, Date.now()) })) {
       if (to < first) continue;
-      const figures = count.get(this.shopId, from, to) as Record<'repairsCount' | 'ownersCount' | 'revenue', number>;
-      const { repairsCount, revenue } = figures;
+      const figures = count.get(this.currency, this.shopId, from, to) as Figures;
+      const { countedRepairs, revenue } = figures;
       const values: Record<GraphType, number> = {
         ...figures,
         totalRevenue: revenue / 100,
-        averageRevenue: Math.round(revenue / (repairsCount || 1)) / 100,
+        averageRevenue: Math.round(revenue / (countedRepairs || 1)) / 100,
       };
       points.push([name, values[type]]);
       await pause();
@@ -150,7 +164,7 @@ export class Reports {
   async financial(
     span: Span,
     { customer, paid = 'ALL', by }: FinancialFilter,
-  ): Promise<ReportTableResult<InvoiceRow, FinancialTableTotals>> {
+  ): Promise<ReportTableResult<InvoiceRow, FinancialTableSums>> {
     const phone = digitsOf(customer);
     const data: InvoiceRow[] = [];
     for (const ids of this.finished(span, by)) {
@@ -162,12 +176,23 @@ export class Reports {
         if (phone && !digitsOf(owner?.phone).includes(phone)) continue;
         const balance = balanceOf(repair);
         if ((paid === 'PAID' && balance > 0) || (paid === 'NOT_PAID' && balance <= 0)) continue;
-        data.push(rowOf(repair, costs.get(repair.id) ?? 0, car, owner));
+        data.push({ ...rowOf(repair, costs.get(repair.id) ?? 0, car, owner), currency: this.currencyOf(repair) });
       }
       await pause();
     }
-    const sums = financialAmounts.map((name) => [name, sumOf(data, (row) => row[name])]);
-    return { data, summary: Object.fromEntries(sums) as unknown as FinancialTableTotals };
+    const sumsIn = (currency?: string) => {
+      const rows = data.filter((row) => row.currency === currency);
+      const sums = financialAmounts.map((name) => [name, sumOf(rows, (row) => row[name])]);
+      return Object.fromEntries(sums) as unknown as FinancialTableTotals;
+    };
+    const others = new Set(data.flatMap(({ currency }) => currency ?? []));
+    const { currency } = this;
+    const summary = {
+      ...sumsIn(),
+      currency,
+      others: [...others].map((other) => ({ ...sumsIn(other), currency: other })),
+    };
+    return { data, summary };
   }
 
   /** One finished repair as the report has it. */
@@ -211,7 +236,7 @@ export class Reports {
   // Parts
 
   /** One row for each part at each price. */
-  async dailySales(span: Span): Promise<ReportTableResult<DailySalesRow, DailySalesTotals>> {
+  async dailySales(span: Span): Promise<ReportTableResult<DailySalesRow, DailySalesSums>> {
     const sql = `SELECT line.data, ${COST} AS cost FROM json_each(?) JOIN repair_item AS line ON line.repairId = value
                  LEFT JOIN part_order AS bought ON bought.id = line.orderId WHERE ${IS_SOLD}`;
     const sold = new Map<string, Sold>();
@@ -262,6 +287,7 @@ export class Reports {
       qtyRemains: count(stocks.values()),
       qtyUom: units.size > 1 ? null : [...units][0],
       profit: isCostKnown ? sumOf(data, ({ profit }) => profit) : null,
+      unknownCosts: rows.filter(({ spent }) => spent === null).length,
     };
     return { data, summary };
   }
@@ -315,14 +341,14 @@ export class Reports {
   }
 
   /** A customer's invoices of the period. */
-  statement(span: Span, ownerId: number): (StoredRepair & { balance: number })[] {
+  statement(span: Span, ownerId: number): (Omit<StoredRepair, 'currency'> & { balance: number; currency?: string })[] {
     const isTheirs: Condition = [
       '(ownerId = ? OR (ownerId IS NULL AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)))',
       ...[ownerId, ownerId],
     ];
     return this.finished(span, 'timeEnded', isTheirs)
       .flatMap((ids) => this.inOrder(ids))
-      .map((repair) => ({ ...repair, balance: balanceOf(repair) }));
+      .map((repair) => ({ ...repair, balance: balanceOf(repair), currency: this.currencyOf(repair) }));
   }
 }
 
@@ -341,7 +367,8 @@ function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: O
     repairStarted: repair.timeStarted!,
     repairEnded: repair.timeEnded,
     invoice: repair.invoice!,
-    owner: nameOf(owner),
+    owner: customerName(owner),
+    account: owner?.companyName || personName(owner),
     ownerPhone: written(owner?.phone),
     vehicle: vehicleName(car),
   };
@@ -351,8 +378,9 @@ function fleetRowOf(car: Vehicle, owner: Owner): FleetTableRow {
   const { addressStreet, addressCity, addressState, addressZip } = owner;
   const state = [addressState, addressZip].filter(Boolean).join(' ');
   return {
-    nameFirst: owner.nameFirst,
-    nameLast: owner.nameLast || owner.companyName,
+    ...(owner.companyName
+      ? { nameFirst: customerName(owner), nameLast: '' }
+      : { nameFirst: owner.nameFirst, nameLast: owner.nameLast }),
     address: [addressStreet, addressCity, state].filter(Boolean).join(', '),
     phone: realPhone(owner?.phone),
     email: owner.email,
@@ -365,6 +393,5 @@ function fleetRowOf(car: Vehicle, owner: Owner): FleetTableRow {
   };
 }
 
-const nameOf = (owner?: Owner) => personName(owner) || owner?.companyName || '';
 /** Without the crumbs of binary fractions. */
 const plain = (number: number) => Math.round(number * 1_000_000) / 1_000_000;

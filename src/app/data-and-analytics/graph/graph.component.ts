@@ -83,6 +83,8 @@ export class GraphComponent {
     () => this.types.find(({ code }) => code === this.chosenType()) ?? this.types[1],
   );
   private readonly selectedPeriod = computed(() => this.chosenPeriod() ?? REPORT_PERIODS[LAST_MONTH]);
+  /** Of the day on which it was chosen, also after midnight. */
+  private readonly bounds = computed(() => boundsOf(this.selectedPeriod()));
   protected readonly chartType = signal<'LineChart' | 'ColumnChart'>('ColumnChart');
 
   private readonly asked = signal(this.request());
@@ -134,7 +136,7 @@ export class GraphComponent {
 
   private request(): Asked {
     const [type, period] = [this.selectedType(), this.selectedPeriod()];
-    return { type, period, request: { type: type.code, ...boundsOf(period) } };
+    return { type, period, request: { type: type.code, ...this.bounds() } };
   }
 
   protected draw(): void {

@@ -1,5 +1,4 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
-import { injectNewDay } from '#core/new-day';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { DayFieldComponent } from '#shared/controls/day-field.component';
 import { customPeriod, REPORT_PERIODS, type ReportPeriod } from './periods';
@@ -100,10 +99,9 @@ export class PeriodComponent {
   readonly changed = output<ReportPeriod>();
   protected readonly periods = REPORT_PERIODS;
   protected readonly custom = customPeriod;
-  private readonly today = injectNewDay();
-  /** Until some were picked they follow the day. */
+  /** Until some were picked, of the day on which the period was chosen: an open report keeps its days over midnight. */
   protected readonly days = computed(() => {
-    this.today();
+    this.period();
     return { start: this.custom.startDate, end: this.custom.endDate };
   });
 

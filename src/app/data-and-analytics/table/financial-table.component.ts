@@ -16,6 +16,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import {
   financialAmounts,
   type FinancialTableRow,
+  type FinancialTableSums,
   type FinancialTableTotals,
   type ReportDateBasis,
 } from '#model/report';
@@ -38,7 +39,7 @@ type Amount = keyof FinancialTableTotals;
 })
 export class FinancialTableComponent {
   readonly report = input.required<FinancialTableRow[]>();
-  readonly total = input.required<FinancialTableTotals>();
+  readonly total = input.required<FinancialTableSums>();
   readonly selectedDateRep = input.required<ReportDateBasis>();
   private readonly translate = inject(TranslateService);
   protected readonly currency = inject(LocalStorageService).getCurrency() || '$';

@@ -9,7 +9,7 @@ import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { personName } from '#model/names';
+import { customerName } from '#model/names';
 import type { Owner } from '#model/owner';
 import {
   type PaidFilter,
@@ -83,11 +83,13 @@ export class ReportTableComponent {
 
   protected readonly selectedReport = signal<ReportType | undefined>(undefined);
   protected readonly selectedPeriod = signal<ReportPeriod | undefined>(undefined);
+  /** Of the day on which it was chosen, also after midnight. */
+  private readonly bounds = computed(() => this.selectedPeriod() && boundsOf(this.selectedPeriod()!, true));
   protected readonly selectedPaidType = signal<PaidFilter>('ALL');
   protected readonly selectedDateRep = signal<ReportDateBasis>('0');
   protected readonly ownerPhone = signal('');
   protected readonly selectedOwner = signal<Owner | undefined>(undefined);
-  protected readonly whose = computed(() => personName(this.selectedOwner()) || this.selectedOwner()?.companyName);
+  protected readonly whose = computed(() => customerName(this.selectedOwner()));
   protected readonly dueDate = signal('');
   /** Rarer filters have no room on a phone until they are asked for. */
   protected readonly areFiltersShown = signal(false);
@@ -108,11 +110,6 @@ export class ReportTableComponent {
 
   constructor() {
     this.screen.onDestroy(() => this.storage.setSelectedOwnerForReport(null));
-  }
-
-  private bounds(): Bounds | undefined {
-    const period = this.selectedPeriod();
-    return period && boundsOf(period, true);
   }
 
   protected drawTable(): void {

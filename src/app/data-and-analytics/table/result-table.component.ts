@@ -20,9 +20,18 @@ export class ResultTableComponent {
   protected readonly plain = computed(() => {
     const report = this.report();
     if (report.type === 'HOURS') return undefined;
-    const { id, columns, totals } = plainTableOf(report.type);
+    const { id, columns, totals, leftOut } = plainTableOf(report.type);
     const cellsOf = (row: object) =>
       columns.map(({ value, kind }) => (kind === 'phone' ? formatPhone(String(value(row)), true) : value(row)));
-    return { id, columns, totals, rows: report.data.map(cellsOf), sums: cellsOf(report.summary ?? {}) };
+    const summary = report.summary ?? {};
+    return {
+      id,
+      columns,
+      totals,
+      leftOut,
+      count: leftOut?.count(summary),
+      rows: report.data.map(cellsOf),
+      sums: cellsOf(summary),
+    };
   });
 }

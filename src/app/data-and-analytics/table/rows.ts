@@ -1,6 +1,6 @@
 import type {
   FinancialTableRow,
-  FinancialTableTotals,
+  FinancialTableSums,
   PlainReport,
   PlainResult,
   ReportTableResult,
@@ -16,7 +16,7 @@ export type HoursRow = Omit<WorkedHoursRow, 'laborHours'> & { laborHours: LaborR
 
 /** What came for a report, and which one it is. */
 export type ShownReport =
-  | ({ type: 'FINANCIAL' } & ReportTableResult<FinancialTableRow, FinancialTableTotals>)
+  | ({ type: 'FINANCIAL' } & ReportTableResult<FinancialTableRow, FinancialTableSums>)
   | ({ type: 'HOURS' } & ReportTableResult<HoursRow, unknown>)
   | ({ type: PlainReport } & PlainResult);
 
