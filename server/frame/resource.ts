@@ -15,6 +15,9 @@ import { FIRST_ID, type HasId, type Store, type Table } from './store.ts';
 /** Records kept for one shop. */
 export type OfShop<T> = T & { shopId: number };
 
+/** What a client has sent: nobody has checked yet whether it is what it should be. */
+export type Sent<T> = { [K in keyof T]?: unknown };
+
 /** Nobody turns that many pages, and the database still counts so far. */
 const HIGHEST_COUNT = 1_000_000_000;
 
@@ -80,14 +83,14 @@ export class Call {
 
   // What was sent
 
-  body<T>(): T {
-    if (!isRecord(this.content)) throw invalid('A record was expected.');
-    return this.content as T;
+  body<T>(content = this.content): Sent<T> {
+    if (!isRecord(content)) throw invalid('A record was expected.');
+    return content as Sent<T>;
   }
 
-  list<T>(content = this.content): T[] {
+  list<T>(content = this.content): Sent<T>[] {
     if (!Array.isArray(content) || !content.every(isRecord)) throw invalid('A list of records was expected.');
-    return content as T[];
+    return content as Sent<T>[];
   }
 
   text(): string {

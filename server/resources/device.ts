@@ -9,11 +9,12 @@ const resource: Resource = ({ post, put, store }) => {
   const devices = store.open(deviceTable);
 
   function save(call: Call): DeviceInfo {
-    const { id, ...body } = call.body<DeviceInfo>();
+    // What a device says of itself is only shown.
+    const { id: known, ...body } = call.body() as DeviceInfo;
     const { shopId } = call;
     const networkIp = call.reply.request.ip;
-    if (!id) return devices.insert({ ...body, networkIp, shopId, workerId: call.worker.id });
-    const { workerId } = call.own(deviceTable, id);
+    if (!known) return devices.insert({ ...body, networkIp, shopId, workerId: call.worker.id });
+    const { id, workerId } = call.own(deviceTable, known);
     if (workerId !== call.worker.id) throw denied();
     return devices.merge({ ...body, id, networkIp, shopId, workerId });
   }

@@ -6,6 +6,7 @@ import type {
   LiveDataSample,
   SmogCheckResult,
 } from '#model/diagnostic';
+import type { RepairItem } from '#model/repair';
 import { carOf } from '../cars/cars.ts';
 import { texts } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
@@ -83,7 +84,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       samples.insert({ id, repairItemId: reading.repairItemId, graphs });
     }
     const status = statusOf(reading, samples.get(id)?.graphs ?? [], summaryFor(store, reading, readerOf(call)).smog);
-    const paramCount = graphs?.at(-1)?.diagnosticPids.length;
+    const paramCount = graphs?.at(-1)?.diagnosticPids?.length;
     return whole(readings.merge({ id, status, paramCount }), call);
   }
 
@@ -91,8 +92,8 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     '/diagnostic/saveDiagnostic',
     'BY_RECORD',
     (call) => {
-      const { repairItem } = call.body<Partial<DiagnosticRecord>>();
-      const { id: repairId, vehicleId } = call.own(repairTable, repairItem?.repairId, 'myCreate');
+      const repairItem = call.body<RepairItem>(call.body<DiagnosticRecord>().repairItem);
+      const { id: repairId, vehicleId } = call.own(repairTable, repairItem.repairId, 'myCreate');
       const notesPrint = repairs.notesPrintOf(call.shopId);
       const line = call.record(itemFields, { ...repairItem, type: 'OD', notesPrint });
       const [{ id: repairItemId }] = repairs.addItems(repairId, [line]);

@@ -4,7 +4,7 @@ import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
 import { everyPage, type Order, pageOf } from '../frame/pages.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { categoryOf, codesWithin } from '../rules/part-categories.ts';
@@ -25,21 +25,21 @@ import {
 const LARGEST_STOCK = 20_000;
 const BY_DESCRIPTION: Order = [folded('description'), 'id'];
 const SHORTEST_FIRST: Order = [LEFT, ...BY_DESCRIPTION];
-const orderOf = ({ qtyStatus }: InventoryFilter) => (qtyStatus === 'deficit' ? SHORTEST_FIRST : BY_DESCRIPTION);
+const orderOf = ({ qtyStatus }: Sent<InventoryFilter>) => (qtyStatus === 'deficit' ? SHORTEST_FIRST : BY_DESCRIPTION);
 
 const duplicate = () => new Failure(409, 'INVENTORY.ERROR', 'DUPLICATE', 'This part is already in your inventory.');
 const inStock = () =>
   new Failure(409, 'INVENTORY.ERROR', 'IN_STOCK', 'There is still some of this part in stock. Take it out first.');
 
-const quantities: Record<string, string> = {
-  instock: `${LEFT} > 0`,
+const quantities = new Map<unknown, string>([
+  ['instock', `${LEFT} > 0`],
   // Whoever didn't ask to be told is not.
-  deficit: `${LEFT} <= ${ALERT}`,
-};
+  ['deficit', `${LEFT} <= ${ALERT}`],
+]);
 
-function conditionsOf(call: Call, filter: InventoryFilter): Condition[] {
+function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {
   const words = fold(filter.description).split(/\s+/).filter(Boolean);
-  const isQuantity = quantities[filter.qtyStatus ?? ''];
+  const isQuantity = quantities.get(filter.qtyStatus);
   return [
     ['shopId = ?', call.shopId],
     ...partConditions(filter),

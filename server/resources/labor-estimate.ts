@@ -1,8 +1,8 @@
 import type { CatalogKeyRequest, EstimateCatalogKey } from '#model/labor';
-import type { MaintenanceRequest, VehicleAttributeFilter } from '#model/maintenance';
+import type { MaintenanceRequest } from '#model/maintenance';
 import { type CarConfiguration, carById, carsFitting } from '../cars/cars.ts';
 import { readRecord, text, texts } from '../frame/fields.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import {
   attributesOf,
   carsWithLabor,
@@ -34,7 +34,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     return Number(vehicleId) ? carsFitting(call.own(vehicleTable, vehicleId)) : [];
   };
 
-  const carsFor = (call: Call, request: About & { vehicleFilter?: VehicleAttributeFilter | null }) => {
+  const carsFor = (call: Call, request: Sent<MaintenanceRequest>) => {
     const ticked = Object.entries(request.vehicleFilter ?? {}).map(
       ([attribute, values]) => [attribute, texts.read(values, attribute)] as const,
     );
@@ -53,7 +53,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     return car ? maintenanceOf(car, searchTerm, laborSettings(configs, call.shopId)) : [];
   });
 
-  const keysOf = (request: Partial<CatalogKeyRequest>): EstimateCatalogKey => {
+  const keysOf = (request: Sent<CatalogKeyRequest>): EstimateCatalogKey => {
     const { keyCaty, keySubcaty, keyTitle, keyAction, keyExtension } = request;
     return [keyCaty, keySubcaty, keyTitle, keyAction, keyExtension].map(String) as EstimateCatalogKey;
   };

@@ -3,7 +3,7 @@ import type { PageEnd } from '#model/page';
 import type { Vehicle } from '#model/vehicle';
 import { all, beginsWith, type Condition, contains, startsWith } from '../frame/conditions.ts';
 import { following, type Order, placeIn, readPage } from '../frame/pages.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { READ_CUSTOMERS } from '../frame/rights.ts';
 import { digitsOf, fold, plateKey } from '../frame/texts.ts';
 import { FIRST_NAME, NAME, ownerTable, PHONE } from '../tables/owner.ts';
@@ -28,7 +28,7 @@ const resource: Resource = ({ get, post, store }) => {
    * Customers that the filter fits, with all their vehicles: screens open a vehicle by its place among them. A page
    * counts a row for each vehicle, and one for a customer without any.
    */
-  function search(call: Call, filter: Partial<OwnerVehiclesFilter>, order: Order): (Owner & PageEnd)[] {
+  function search(call: Call, filter: Sent<OwnerVehiclesFilter>, order: Order): (Owner & PageEnd)[] {
     const { shopId } = call;
     const owner = all([
       startsWith(NAME, fold(filter.ownerNameLast).trim()),

@@ -28,7 +28,7 @@ function conditionsOf(call: Call): Condition[] {
     ...partConditions(filter),
     beginsWith('supplier', filter.supplier),
     beginsWith('trackingNumber', filter.trackingNumber),
-    [`${STATUS} = ?`, filter.status === 'any' ? '' : (filter.status ?? '')],
+    [`${STATUS} = ?`, filter.status === 'any' ? '' : String(filter.status ?? '')],
     [`${STATUS} <> ?`, call.count('pageSize') ? 'noord_income' : ''],
     [`${PURCHASE} = ?`, String(filter.transactionGroup ?? '')],
   ];

@@ -1,5 +1,5 @@
 import type { PartOrder } from '#model/part-order';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { CREATE_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { offerFor, Purchases } from '../rules/part-purchase.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
@@ -14,7 +14,7 @@ const resource: Resource = ({ post, store, secrets }) => {
   const orders = store.open(partOrderTable);
 
   /** A screen saves what it changes before it buys, and others may have changed the order since: it counts as stored. */
-  function orderOf(call: Call, sent: Partial<PartOrder>): StoredOrder {
+  function orderOf(call: Call, sent: Sent<PartOrder>): StoredOrder {
     if (sent.id) return call.own(partOrderTable, sent.id);
     call.demandRight(CREATE_ORDERS);
     return orders.insert({
@@ -26,7 +26,7 @@ const resource: Resource = ({ post, store, secrets }) => {
   }
 
   const context = ({ shopId, worker }: Call) => [store.open(shopTable).get(shopId)!, worker.language] as const;
-  const place = (call: Call, sent: Partial<PartOrder>[]) =>
+  const place = (call: Call, sent: Sent<PartOrder>[]) =>
     sent.length
       ? purchases.place(
           sent.map((order) => orderOf(call, order)),
@@ -43,9 +43,10 @@ const resource: Resource = ({ post, store, secrets }) => {
   }
 
   post('/parts/order/preparePartsTechOrder', UPDATE_STOCK, (call) => {
-    const order = call.body<PartOrder>();
+    const { partNumber, manufacturer, supplierCode, qty } = partOrderFields;
+    const order = call.record({ partNumber, manufacturer, supplierCode, qty });
     const isInStore = (offerFor(order)?.qty ?? 0) >= (order.qty ?? 1);
-    return { ...order, priceShipping: isInStore ? 0 : DELIVERY };
+    return { ...call.body(), priceShipping: isInStore ? 0 : DELIVERY };
   });
 };
 export default resource;

@@ -54,10 +54,10 @@ const resource: Resource = ({ get, post, store, settings }) => {
   });
 
   post('/parts/spec/searchByParametersWithPaging', READ_SUPPLIERS, (call) => {
-    const { supplierIds = [] } = call.body<Search>();
+    const ids = [call.body<Search>().supplierIds].flat();
     const parts = partsFor(call);
     const first = Math.max(1, call.count('startRow'));
-    const pages = accountsOf(call, ({ id }) => supplierIds.includes(id!)).map((account) => {
+    const pages = accountsOf(call, ({ id }) => ids.includes(id)).map((account) => {
       const found = offersBy(account, parts, originOf(call));
       const partsSpecBeanList = found.slice(first - 1, first - 1 + PAGE);
       const lastPartIndex = first - 1 + partsSpecBeanList.length;

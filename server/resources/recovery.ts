@@ -18,7 +18,7 @@ const resource: Resource = ({ get, getAndChange, post, delete: remove, store, se
 
   post('/recovery/filter', 'ANY_WORKER', (call): DeletedRecord[] => {
     const { tableName } = call.body<Partial<RecoveryFilter>>();
-    return maySee(call, tableName) ? listDeleted(store, call) : [];
+    return maySee(call, String(tableName ?? '')) ? listDeleted(store, call) : [];
   });
 
   /** Whoever may delete such a record may also take it back. */

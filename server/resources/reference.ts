@@ -3,8 +3,9 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { Dictionary, ReferenceEntry } from '#model/reference';
 import { invalid } from '../frame/failure.ts';
+import { readRecord, text } from '../frame/fields.ts';
 import { isForClients, labels } from '../frame/labels.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import type { Collection } from '../frame/store.ts';
 import { listEntryTable, type ShopEntry, shopTextTable } from '../tables/reference.ts';
@@ -130,9 +131,9 @@ const resource: Resource = ({ get, post, put, store }) => {
 };
 export default resource;
 
-function checked({ type, code, label, language }: ReferenceEntry) {
-  const isText = [type, code, label, language].every((value) => typeof value === 'string');
-  if (!isText || !type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
+function checked(sent: Sent<ReferenceEntry>) {
+  const { type, code, label, language } = readRecord({ type: text, code: text, label: text, language: text }, sent);
+  if (!type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
   const key = `${type}.${code}`;
   const others = Object.keys(labels.EN);
   if (others.some((other) => other.startsWith(`${key}.`) || key.startsWith(`${other}.`))) {

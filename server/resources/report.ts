@@ -7,11 +7,14 @@ import { type DateBasis, type FinancialFilter, Reports } from '../rules/reports.
 import type { Store } from '../frame/store.ts';
 import { shopTable } from '../tables/shop.ts';
 
+/** Three hundred years: each month of a period takes its time. */
+const FARTHEST = 1e13;
+
 /** The period of the body or the query, by the shop's clock. */
 export function readSpan({ shopId }: Pick<Call, 'shopId'>, store: Store, period: object): Span {
   const { startTimeEpoch, endTimeEpoch } = period as Record<keyof ReportPeriod, unknown>;
   const [start, end] = [startTimeEpoch, endTimeEpoch].map((time) => new Date(Number(time)).getTime());
-  if (isNaN(start) || isNaN(end)) throw invalid('A report needs a period.');
+  if (![start, end].every((time) => Math.abs(time) < FARTHEST)) throw invalid('A report needs a period.');
   return spanOf({ startTimeEpoch: start, endTimeEpoch: end }, store.open(shopTable).get(shopId)!);
 }
 

@@ -1,6 +1,7 @@
 import type { ShopConfig, ShopConfigAnswer, ShopConfigInput, ShopConfigRequest } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { invalid } from '../frame/failure.ts';
+import { texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -24,14 +25,15 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   post('/shop/config/findByAppsAreaAndParams', 'BY_RECORD', (call) => {
     const { shopId } = call;
     const wanted = Object.entries(call.body<ShopConfigRequest>());
-    if (wanted.some(([, names]) => !Array.isArray(names))) throw invalid('Each area needs a list of parameters.');
     const answer: ShopConfigAnswer = Object.fromEntries(
       wanted.map(([appArea, names]) => {
         const known = areaOf(call, appArea);
         const missing = { id: null, shopId, appArea, paramValue: null };
         return [
           appArea,
-          names.map((name) => known.find((config) => config.paramName === name) ?? { ...missing, paramName: name }),
+          texts
+            .read(names, appArea)
+            .map((name) => known.find((config) => config.paramName === name) ?? { ...missing, paramName: name }),
         ];
       }),
     );

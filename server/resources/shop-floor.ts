@@ -2,7 +2,7 @@ import { repairOrderStatuses } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { digitsOf, plateKey } from '../frame/texts.ts';
 import { customerOf } from '../rules/owners.ts';
@@ -18,7 +18,7 @@ const DAY = 86_400_000;
 const FEW = 1000;
 const NEWEST_FIRST: Order = ['timeStarted DESC', 'id DESC'];
 
-function ofStatus(wanted: string | undefined): string {
+function ofStatus(wanted: unknown): string {
   if (wanted === '!F') return " AND status NOT IN ('Q', 'F')";
   if (wanted === 'FNP') return " AND status = 'F' AND data ->> '$.amountPaid' < data ->> '$.totalAmount'";
   const status = ['Q', ...repairOrderStatuses].find((status) => status === wanted);
@@ -37,7 +37,7 @@ const HAS_STEP = `EXISTS (
       WHERE shopId = repair.shopId AND data ->> '$.stepName' = step.data ->> '$.step')) = ?)`;
 
 /** Assigned to me, to me or nobody, to nobody, or to the worker of that id. */
-function ofWorker(wanted: string | undefined, me: number, isBoard: boolean): Condition {
+function ofWorker(wanted: unknown, me: number, isBoard: boolean): Condition {
   if (wanted === 'C') return ['workerId IS NULL AND ?', 1];
   const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
   const isAssigned = wanted === 'B' ? '(workerId IS NULL OR workerId = ?)' : 'workerId = ?';
@@ -52,15 +52,15 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   const records = store.open(repairTable);
 
   /** Templates and what left the stock have no car, and so no place here. */
-  function conditionOf(call: Call, filter: Partial<RepairListFilter>, isBoard: boolean): Condition {
+  function conditionOf(call: Call, filter: Sent<RepairListFilter>, isBoard: boolean): Condition {
     const now = Date.now();
     const { startedTimeFrom, startedTimeTo } = filter;
     const repair = all([
       // Numbers are found in the list's own index.
       ['instr(invoice, ?) = 1', String(filter.invoice ?? '').trim()],
       ofWorker(filter.repairWorker, call.worker.id, isBoard),
-      ['timeStarted < ?', startedTimeFrom ? now - startedTimeFrom * DAY : ''],
-      ['timeStarted >= ?', startedTimeTo ? now - startedTimeTo * DAY : ''],
+      ['timeStarted < ?', startedTimeFrom ? now - Number(startedTimeFrom) * DAY : ''],
+      ['timeStarted >= ?', startedTimeTo ? now - Number(startedTimeTo) * DAY : ''],
     ]);
     const vehicle = all([
       beginsWith('modelMake', filter.vehicleModelMake),
@@ -124,7 +124,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     return { ...row(repair), workflowList: workflow.stepsOf(repair, repairItems), repairItems };
   }
 
-  function list(call: Call, filter: Partial<RepairListFilter>, toRow: (repair: StoredRepair) => ProcessRepair) {
+  function list(call: Call, filter: Sent<RepairListFilter>, toRow: (repair: StoredRepair) => ProcessRepair) {
     call.ownShop();
     return pageOf(call, records, {
       where: [conditionOf(call, filter, toRow === boardRow)],

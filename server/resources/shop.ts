@@ -12,7 +12,7 @@ import { AppSection, type Worker } from '#model/worker';
 import { hashed, workerTable } from '../frame/access.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { optionalText, readFields } from '../frame/fields.ts';
-import type { Resource } from '../frame/resource.ts';
+import type { Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { locate } from '../rules/places.ts';
@@ -116,7 +116,7 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
     const former = timetableOf(call.ownShop());
     const sent = call.list<ShopWorkDay>(call.body<Partial<ShopTimetable>>().workHours);
     const workHours = former.workHours.map((day) =>
-      readDay(sent.find(({ dayCode }) => dayCode === day.dayCode) ?? day),
+      readDay(day.dayCode, sent.find(({ dayCode }) => dayCode === day.dayCode) ?? day),
     );
     const timetable = { ...former, ...call.changes({ holiday: optionalText }, former), workHours };
     return timetables.get(former.id) ? timetables.merge(timetable) : timetables.insert(timetable);
@@ -176,23 +176,23 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
 };
 export default resource;
 
-function readDay({ dayCode, openTime, closeTime }: Partial<ShopWorkDay>): ShopWorkDay {
+function readDay(dayCode: ShopWorkDay['dayCode'], { openTime, closeTime }: Sent<ShopWorkDay>): ShopWorkDay {
   const [open, close] = [openTime, closeTime].map(readTime);
   if (!open !== !close) {
     throw new Failure(400, 'SHOP.ERROR', 'SPECIFY_BOTH_HOURS', 'A day needs both an opening and a closing time.');
   }
-  return { dayCode: dayCode!, openTime: open, closeTime: close };
+  return { dayCode, openTime: open, closeTime: close };
 }
 
-function readTime(time: string | null | undefined): string | null {
+function readTime(time: unknown): string | null {
   if (!time) return null;
-  const [, hours, minutes] = /^([01]?\d|2[0-3]|24(?=:00)):([0-5]\d)$/.exec(time) ?? [];
+  const [, hours, minutes] = /^([01]?\d|2[0-3]|24(?=:00)):([0-5]\d)$/.exec(String(time)) ?? [];
   if (!hours) throw new Failure(400, 'SHOP.ERROR', 'INVALID_TIME', 'A time is not valid.');
   return `${hours.padStart(2, '0')}:${minutes}`;
 }
 
 /** The same phone or address, or a name that holds the other in the same town. */
-function isAlike(shop: Shop, request: Partial<ShopSearchRequest>): boolean {
+function isAlike(shop: Shop, request: Sent<ShopSearchRequest>): boolean {
   const plain = (text: unknown) =>
     String(text ?? '')
       .toLowerCase()

@@ -6,12 +6,12 @@ import {
 } from '#model/vehicle-specification';
 import { carsFitting, carsLike } from '../cars/cars.ts';
 import { readRecord, texts } from '../frame/fields.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { unescaped } from '../frame/texts.ts';
 import { fluidsOf, specificationsOf, vehicleBySpecification, withNote } from '../rules/specifications.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
-const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) => text) => ({
+const named = (vehicle: Sent<SpecificationVehicle>, decode = (text: string) => text) => ({
   modelYear: Number(vehicle.vehicleYear) || null,
   modelMake: decode(String(vehicle.vehicleMake ?? '')),
   modelName: decode(String(vehicle.vehicleModel ?? '')),
@@ -19,7 +19,7 @@ const named = (vehicle: Partial<SpecificationVehicle>, decode = (text: string) =
 });
 
 const resource: Resource = ({ post }) => {
-  const carsOf = (call: Call, filter: Partial<SpecificationVehicle>, decode?: (text: string) => string) =>
+  const carsOf = (call: Call, filter: Sent<SpecificationVehicle>, decode?: (text: string) => string) =>
     carsLike(filter.vehicleId ? call.own(vehicleTable, filter.vehicleId) : named(filter, decode));
 
   post('/specification/filter', 'ANY_WORKER', (call) => {
@@ -39,7 +39,8 @@ const resource: Resource = ({ post }) => {
 
   post('/vehicle/fromSpecification', 'ANY_WORKER', (call) => {
     const { system, configuration, ...vehicle } = call.body<VehicleBySpecRequest>();
-    return vehicleBySpecification(named(vehicle), system, configuration);
+    const known = specificationSystems.find((other) => other === system);
+    return known ? vehicleBySpecification(named(vehicle), known, String(configuration)) : {};
   });
 };
 export default resource;

@@ -6,7 +6,7 @@ import { fullAddress } from '../documents/frame/links.ts';
 import { notFound } from '../frame/failure.ts';
 import { formText, sendPage } from '../frame/html.ts';
 import { markup, type Markup } from '../frame/markup.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { CREATE_ORDERS } from '../frame/rights.ts';
 import { keyOf, offered, type OfferedPart, purposeOf, SupplierBaskets } from '../rules/supplier-baskets.ts';
 import { suppliers } from '../rules/suppliers.ts';
@@ -25,7 +25,7 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
   const baskets = new SupplierBaskets({ store, secrets });
   const accounts = store.open(shopSupplierTable);
 
-  function purposeIn(call: Call, { shopSupplierId, ...sent }: NexpartQuery | NexpartBasketRequest) {
+  function purposeIn(call: Call, { shopSupplierId, ...sent }: Sent<NexpartQuery>) {
     const account = call.own(shopSupplierTable, shopSupplierId);
     return { account, purpose: purposeOf(call.worker, account.id, sent) };
   }
@@ -44,7 +44,7 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
     // Only baskets that were opened for something of the shop's are found, which may be gone by now.
     const request = call.body<NexpartBasketRequest>();
     const { account, purpose } = purposeIn(call, request);
-    return baskets.bringOver(purpose, account, request.isBought);
+    return baskets.bringOver(purpose, account, request.isBought === true);
   });
 
   // The page

@@ -2,7 +2,8 @@ import type { Shop } from '#model/shop';
 import type { ShopSupplier, SupplierRegistrationField } from '#model/supplier';
 import { exampleNote } from '../catalogue/example.ts';
 import { Failure, invalid } from '../frame/failure.ts';
-import type { Call, Resource } from '../frame/resource.ts';
+import { optionalText } from '../frame/fields.ts';
+import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { READ_SUPPLIERS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { nearestStores, SupplierAccounts } from '../rules/supplier-accounts.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -28,7 +29,7 @@ const formFor = ({ companyName, phones, addressStreet, addressCity, addressZip }
   }));
 
 /** What can't be done without is an error, what only looks odd a warning. */
-function verdictOn({ internalName, value }: Field): Pick<Field, 'status' | 'statusLabel'> {
+function verdictOn({ internalName, value }: Sent<Field>): Pick<Field, 'status' | 'statusLabel'> {
   const text = String(value ?? '').trim();
   if (!text || text.length > LONGEST) return { status: 'ERROR', statusLabel: 'LBL.SUPPLIER_FORM.MISSING' };
   if (internalName === 'email' && !/^\S+@\S+\.\S+$/.test(text)) {
@@ -63,7 +64,7 @@ const resource: Resource = ({ get, post, store, secrets, settings, outbox }) => 
 
   // Advance Auto Parts
 
-  const validated = (call: Call): Field[] => {
+  const validated = (call: Call): Sent<Field>[] => {
     const fields = call.list<Field>();
     if (!fields.length) throw invalid('The form is empty.');
     return fields.map((field) => ({ ...field, ...verdictOn(field) }));
@@ -95,11 +96,11 @@ const resource: Resource = ({ get, post, store, secrets, settings, outbox }) => 
   });
 
   post('/partstech/ssu/findSuppliers', READ_SUPPLIERS, (call) =>
-    accounts.synchronize(call.shopId, call.body<{ password?: string | null }>().password ?? null),
+    accounts.synchronize(call.shopId, optionalText.read(call.body<{ password: string }>().password ?? '', 'password')),
   );
 
   post('/partstech/ssu/availableLocations', READ_SUPPLIERS, (call) =>
-    nearestStores(call.body<ShopSupplier>().supplierId ?? ''),
+    nearestStores(String(call.body<ShopSupplier>().supplierId ?? '')),
   );
 
   post('/partstech/ssu/newSupplierRequest', UPDATE_SETTINGS, (call) => {

@@ -32,7 +32,7 @@ function suppliersNamed(call: Call) {
 /** The password, and what else the supplier has asked for. */
 function loginIn(call: Call) {
   const { password, credentials } = call.body<Partial<ShopSupplier>>();
-  const fields = credentials && call.list<SupplierCredentialField>(credentials);
+  const fields = credentials ? call.list<SupplierCredentialField>(credentials) : undefined;
   return {
     password: optionalText.read(password ?? '', 'password'),
     credentials: fields?.map(({ label, type, value }) => ({

@@ -4,7 +4,7 @@ import { decodeVin } from '../cars/cars.ts';
 import { Failure } from '../frame/failure.ts';
 import { readFields, readRecord } from '../frame/fields.ts';
 import { pageOf } from '../frame/pages.ts';
-import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
+import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
@@ -63,7 +63,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
   // Parts, labor times and documents are looked up for a car, so every worker may see one.
   get('/vehicle/:id', 'ANY_WORKER', (call) => call.own(vehicleTable, call.id()));
 
-  function create(call: Call, body: Partial<Vehicle>) {
+  function create(call: Call, body: Sent<Vehicle>) {
     const vehicle = call.record(vehicleFields, body);
     checkVin(call.shopId, vehicle.vin);
     const odometerDate = vehicle.odometer ? today() : null;
@@ -153,7 +153,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
 
   // Chosen configurations: one for each system, and the vehicle takes over what it says
 
-  function saveConfig(call: Call, body: Partial<VehicleConfig>): VehicleConfig {
+  function saveConfig(call: Call, body: Sent<VehicleConfig>): VehicleConfig {
     const vehicle = call.own(vehicleTable, body.vehicleId);
     const { system, configuration } = call.record(vehicleConfigFields, body);
     const implied = Object.entries(vehicleBySpecification(vehicle, system, configuration));

@@ -139,11 +139,12 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     const { id: workerId } = call.own(workerTable, entries[0]?.workerId);
     call.demand(CONFIGURATIONS, 'myUpdate', workerId);
     const patches = entries.map((entry) => {
-      const former = permissions.first({ workerId, appSection: entry.appSection });
+      const appSection = Object.values(AppSection).find((section) => section === entry.appSection);
+      const former = permissions.first({ workerId, appSection });
       const flags = Object.values(PermissionAction).flatMap((action) =>
         entry[action] ? [[action, entry[action]]] : [],
       );
-      const isReadable = flags.every(([, flag]) => ['y', 'n', '-'].includes(flag));
+      const isReadable = flags.every(([, flag]) => ['y', 'n', '-'].includes(String(flag)));
       if (!former || entry.workerId !== workerId || !isReadable)
         throw invalid('The rights are not those of one worker.');
       return { id: former.id, ...Object.fromEntries(flags) };
@@ -232,7 +233,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     if (!code) throw wrongCode();
     // The least rights: the shop's manager gives more.
     return () => {
-      staff.add(body.shopId!, body, 'OTHER', passcode);
+      staff.add(Number(body.shopId), body, 'OTHER', passcode);
       codes.remove(code.id);
       return true;
     };

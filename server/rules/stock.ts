@@ -10,6 +10,7 @@ import { type Condition, startsWith } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
+import type { Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../tables/inventory.ts';
@@ -331,9 +332,9 @@ export function partConditions({
   partNumber,
   manufacturer,
   exactMatch,
-}: Omit<InventoryFilter, 'category'>): Condition[] {
+}: Sent<Omit<InventoryFilter, 'category'>>): Condition[] {
   // Scanners type the code on the box.
-  const [number, maker] = [partByBarcode(partNumber ?? '')?.number ?? partNumber, manufacturer].map(plateKey);
+  const [number, maker] = [partByBarcode(String(partNumber ?? ''))?.number ?? partNumber, manufacturer].map(plateKey);
   return exactMatch
     ? [
         [`${PART} = ?`, number],

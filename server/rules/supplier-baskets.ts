@@ -9,7 +9,7 @@ import { type CataloguePart, partByNumber } from '../catalogue/parts.ts';
 import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
-import type { Api } from '../frame/resource.ts';
+import type { Api, Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
@@ -77,7 +77,7 @@ export class SupplierBaskets {
   open(
     purpose: Purpose,
     account: StoredAccount,
-    { description, vehicleId, vinCode, repairItemId }: NexpartQuery,
+    { description, vehicleId, vinCode, repairItemId }: Sent<NexpartQuery>,
   ): SupplierBasket {
     const time = Date.now();
     for (const { id, lines } of this.baskets.query("accountId = ? AND data ->> '$.time' < ?", [
@@ -87,9 +87,9 @@ export class SupplierBaskets {
       if (!lines.length) this.baskets.remove(id);
     }
     const vehicle = this.store.ofShop(purpose.shopId, vehicleTable, vehicleId);
-    const wanted = description ?? '';
+    const wanted = String(description ?? '');
     const asked = { wanted, repairItemId: Number(repairItemId) || null };
-    const search = { ...asked, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: vinCode ?? '', time };
+    const search = { ...asked, keyword: wanted, vehicleId: vehicle?.id ?? null, vin: String(vinCode ?? ''), time };
     const known = this.baskets.first(purpose as Partial<SupplierBasket>);
     // What has been bought there waits to be fetched. Orders may have been changed since.
     if (known?.isPlaced) return known;
@@ -283,7 +283,7 @@ export function offered(supplierId: string, part: CataloguePart): OfferedPart | 
 export const purposeOf = (
   { shopId, id: workerId }: { shopId: number; id: number },
   accountId: number,
-  { repairId, orderId }: Pick<NexpartBasketRequest, 'repairId' | 'orderId'>,
+  { repairId, orderId }: Sent<Pick<NexpartBasketRequest, 'repairId' | 'orderId'>>,
 ): Purpose => ({
   shopId,
   workerId,

@@ -1,4 +1,6 @@
 import type { TimeZoneEntry, TimeZoneRequest } from '#model/shop';
+import { invalid } from '../frame/failure.ts';
+import type { Sent } from '../frame/resource.ts';
 
 /** Newer than its typings. */
 type Region = Intl.Locale & { getTimeZones: () => string[] | undefined };
@@ -63,16 +65,17 @@ export function timeZones(country: string): TimeZoneEntry[] {
 
 /** UTC minus local time, in minutes. */
 function offsetOf(zone: string | undefined, time: Date): number {
+  if (Number.isNaN(time.getTime())) throw invalid('There is no such date.');
   const [, sign, hours, minutes] = /([+-])(\d\d):(\d\d)/.exec(partOf(zone, 'longOffset', time)) ?? [];
   return sign ? (Number(hours) * 60 + Number(minutes)) * (sign === '+' ? -1 : 1) : 0;
 }
 
 /** The country's first zone whose clocks agree with the device's; failing that, any such zone. */
-export function findTimeZone({ country, localTime, actualOffset }: TimeZoneRequest): TimeZoneEntry | undefined {
-  const time = new Date(localTime);
+export function findTimeZone({ country, localTime, actualOffset }: Sent<TimeZoneRequest>): TimeZoneEntry | undefined {
+  const time = new Date(String(localTime));
   const now = Number.isNaN(time.getTime()) ? new Date() : time;
   const isRight = (zone: string) => offsetOf(zone, now) === Number(actualOffset);
-  const zones = zonesOf(country);
+  const zones = zonesOf(String(country));
   const zone = zones.find(isRight) ?? zones[0] ?? Intl.supportedValuesOf('timeZone').find(isRight);
   return zone ? toEntry(zone) : undefined;
 }

@@ -3,6 +3,7 @@ import { Access, type Hashed, hashed, readableCode, workerTable } from '../frame
 import { Failure, invalid } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
+import type { Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -21,13 +22,14 @@ const lastManager = () =>
   new Failure(409, 'WORKER.ERROR', 'LAST_MANAGER', 'Somebody must be left who may change the rights of the workers.');
 
 /** What clients may say about a worker; everything else is the server's to know. */
-export function readWorker(body: Partial<Worker>): Partial<Worker> {
+export function readWorker(body: Sent<Worker>): Partial<Worker> {
   const { nameFirst, nameLast, email, role, language } = body;
-  const texts = { nameFirst, nameLast, email, role, language };
-  if (Object.values(texts).some((text) => text !== undefined && typeof text !== 'string')) {
+  const sent = { nameFirst, nameLast, email, role, language };
+  if (Object.values(sent).some((text) => text !== undefined && typeof text !== 'string')) {
     throw invalid('Names, e-mail, role and language are texts.');
   }
-  return { ...texts, email: email?.trim(), phone: body.phone === undefined ? undefined : digitsOf(body.phone) };
+  const texts = sent as Partial<Worker>;
+  return { ...texts, email: texts.email?.trim(), phone: body.phone === undefined ? undefined : digitsOf(body.phone) };
 }
 
 /** The shop's staff: records, rights and how each gets in. */
@@ -58,7 +60,7 @@ export class Workers {
     return this.workers.query('lower(email) = lower(?)', [email])[0];
   }
 
-  add(shopId: number, body: Partial<Worker>, role: string, passcode?: Hashed): Worker {
+  add(shopId: number, body: Sent<Worker>, role: string, passcode?: Hashed): Worker {
     const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readWorker(body);
     if (!nameFirst || !(phone || email)) throw invalid('A worker needs a name and a phone or an e-mail address.');
     this.checkFree({ phone, email });
