@@ -11,6 +11,8 @@ export interface PdfSheet {
   title: string;
   /** Under the title, such as the period. */
   about?: string[];
+  /** Also in the file's name, where a shop has many such files. */
+  whose?: string;
   /** Of tables with many columns. */
   isWide?: boolean;
   house: House;
@@ -183,7 +185,7 @@ export async function sendPdf(reply: FastifyReply, sheet: PdfSheet, isFile: bool
   return reply
     .headers({
       'cache-control': 'no-store',
-      'content-disposition': `${isFile ? 'attachment' : 'inline'}; ${fileName(`${sheet.title}.pdf`)}`,
+      'content-disposition': `${isFile ? 'attachment' : 'inline'}; ${fileName(`${[sheet.title, sheet.whose].filter(Boolean).join(' ')}.pdf`)}`,
     })
     .type('application/pdf')
     .send(await makePdf(sheet));

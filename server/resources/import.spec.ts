@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { WsErrorlogEntry } from '#model/error-log';
+import type { InventoryItem } from '#model/inventory';
 import type { Owner } from '#model/owner';
 import type { FinancialTableRow, ImportMode, ImportProgress, ImportResult, ReportTableResult } from '#model/report';
 import { startTestServer } from '../testing.ts';
@@ -92,6 +93,22 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   expect(report.body.data).toMatchObject([
     { invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' },
   ]);
+});
+
+it('takes a stock back as it was exported', async () => {
+  const part = {
+    ...{ partNumber: '-7', manufacturer: 'Müller', description: '=3" hose', category: '1001', qtyUnit: 'FT' },
+    ...{ priceCost: 2, priceList: 4.5, qtyNotification: 3 },
+  };
+  const { id } = (await grace.send<InventoryItem>('POST', '/parts/inventory', part)).body;
+  const path = '/deze-ravo/parts/inventory/inventoryList/export?manufacturer=M%C3%BCller&pubtoken=';
+  const answer = await fetch(server.address + path + grace.token);
+  const file = Buffer.from(await answer.arrayBuffer()).toString();
+  expect(file).toMatch(/^\ufeffPart number,.*\r\n'-7,Müller,"'=3"" hose",/);
+  await grace.send('DELETE', `/parts/inventory/${id}`);
+  expect(await importFile('INVENTORY', file)).toMatchObject({ parsedLines: 1, errors: [] });
+  const filter = { manufacturer: part.manufacturer };
+  expect((await grace.send('POST', '/parts/inventory/inventoryList', filter)).body).toMatchObject([part]);
 });
 
 it('takes no file of another kind', async () => {

@@ -163,7 +163,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const about = [dates.short(span.from), dates.short(span.to)].join(' – ');
     return sendPdf(
       call.reply,
-      { title: word('STATEMENT'), about: [about], house, content },
+      { title: word('STATEMENT'), about: [about], whose: name, house, content },
       call.query.download === 'true',
     );
   });
@@ -213,7 +213,10 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const { data } = await reports(file).financial(span, { by: 'timeEnded' });
     const isQuicken = report === 'quicken';
     reply
-      .header('content-disposition', attachment(`${daysOf(span)}.${isQuicken ? 'qif' : 'iif'}`))
+      .header(
+        'content-disposition',
+        attachment(`${isQuicken ? 'Quicken' : 'QuickBooks'} ${daysOf(span)}.${isQuicken ? 'qif' : 'iif'}`),
+      )
       .type('text/plain; charset=utf-8');
     return isQuicken ? quickenFile(data, span.timeZone) : quickbooksFile(data, span.timeZone, isMac);
   });

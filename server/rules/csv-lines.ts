@@ -1,4 +1,5 @@
 import { parse } from 'csv-parse/sync';
+import { plainText } from '../frame/csv.ts';
 
 export interface CsvLine {
   /** Where it begins in the file, from 1. */
@@ -50,7 +51,7 @@ export function readCsv(file: Buffer): { headings: string[]; columns: string[]; 
       while (end < Math.min(rows.length, place + LONGEST) && isOpen(rows.slice(place, end))) end++;
       const isWhole = !isOpen(rows.slice(place, end));
       const cells = isWhole ? read(rows.slice(place, end).join('\n')) : undefined;
-      const values = cells && Object.fromEntries(columns.map((name, column) => [name, cells[column] ?? '']));
+      const values = cells && Object.fromEntries(columns.map((name, column) => [name, plainText(cells[column] ?? '')]));
       yield { number: place + 1, values };
       if (isWhole) place = end - 1;
     }

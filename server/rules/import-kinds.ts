@@ -15,6 +15,7 @@ import { shopTable } from '../tables/shop.ts';
 import { PLATE, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import type { CsvLine } from './csv-lines.ts';
 import { addOwner } from './owners.ts';
+import { categoryCalled } from './part-categories.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
 
@@ -288,10 +289,10 @@ const repairItem: ImportKind = {
 const inventory: ImportKind = {
   title: 'INV_TITLE',
   file: 'inventory',
-  columns: ['Part number', 'Manufacturer', 'Description', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
+  columns: ['Part number', 'Manufacturer', 'Description', 'Category', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
   example: [
-    ['57356', 'WIX', 'Oil filter', '12', 'EA', '5.20', '9.49', '4'],
-    ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', '48', 'QT', '5.10', '8.99', '12'],
+    ['57356', 'WIX', 'Oil filter', 'Oil filters', '12', 'EA', '5.20', '9.49', '4'],
+    ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', 'Engine oil', '48', 'QT', '5.10', '8.99', '12'],
   ],
   take: (shop, [line]) => {
     const { partnumber: partNumber, manufacturer, description, unit } = line;
@@ -299,7 +300,9 @@ const inventory: ImportKind = {
     const [qty, priceCost, priceList] = [number(line.quantity), number(line.cost), number(line.price)];
     const part = { partNumber, manufacturer: manufacturer ?? '', description, priceCost, priceList };
     if (shop.stock.itemOf({ ...part, shopId: shop.id })) throw new LineFault('IMP-02');
-    const record = readRecord(inventoryFields, { ...part, qtyUnit: unit, qtyNotification: number(line.alertat) });
+    const record = readRecord(inventoryFields, {
+      ...{ ...part, category: categoryCalled(line.category), qtyUnit: unit, qtyNotification: number(line.alertat) },
+    });
     shop.store.open(inventoryTable).insert({ ...record, shopId: shop.id, qtyCurrent: 0 });
     if (!qty) return;
     const income = { ...part, qty, qtyUom: unit || 'EA', priceUnit: priceCost, type: 'I', status: 'noord_income' };

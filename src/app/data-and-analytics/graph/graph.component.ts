@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { ReportService } from '#core/clients/report.service';
+import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -7,6 +8,7 @@ import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { GraphPoint, GraphType as GraphCode, ReportRequest } from '#model/report';
+import type { Shop } from '#model/shop';
 import { ChartComponent } from '#shared/chart/chart.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -60,6 +62,7 @@ const LAST_MONTH = 3;
 })
 export class GraphComponent {
   private readonly reports = inject(ReportService);
+  private readonly shops = inject(ShopService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   protected readonly isDevice = inject(PlatformService).isDevice();
@@ -152,13 +155,25 @@ export class GraphComponent {
     this.place.set(place);
   }
 
+  private readonly shop = injectRead<Shop | undefined, true>({
+    params: () => true,
+    load: () => this.shops.getShop(),
+    initial: undefined,
+  });
+
+  /** On paper nothing else tells whose figures these are, and of when. */
+  private heading(): string {
+    const dates = this.read.value()!.points.map(([date]) => date);
+    const title = this.translate.translateRef(this.title());
+    return [title, this.shop.value()?.companyName, this.dates.long(dates[0], dates.at(-1))].filter(Boolean).join(' · ');
+  }
+
   protected toPDF(): void {
     const name = this.translate.translateRef(this.periodLabel());
-    const title = this.translate.translateRef(this.title());
-    void this.task.run(async () => saveChart(await this.chart()!.picture(), title, name));
+    void this.task.run(async () => saveChart(await this.chart()!.picture(), this.heading(), name));
   }
 
   protected print(block: HTMLElement): void {
-    printChart(block.querySelector('svg')!, this.translate.translateRef(this.title()));
+    printChart(block.querySelector('svg')!, this.heading());
   }
 }

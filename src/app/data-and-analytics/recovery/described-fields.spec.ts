@@ -10,7 +10,8 @@ it.each([
   ['[1]', ''],
   ['not JSON', ''],
   [null, ''],
-])('describes %s', (description, expected) => {
-  const fields = getDescription(description).map(({ key, value }) => `${key} ${value}`);
+  [`{"timeStart":${Date.UTC(2027, 0, 14, 16)}}`, 'TIME_START 01-14-27 4:00 PM', 'appointment'],
+])('describes %s', (description, expected, kind = '') => {
+  const fields = getDescription(description, kind).map(({ key, value }) => `${key} ${value}`);
   expect(fields.join(', ')).toBe(expected);
 });

@@ -7,12 +7,16 @@ export interface DescribedField {
 }
 
 /** What the server has told of the record, as people read it. What it didn't write so describes nothing. */
-export function getDescription(description: string | null | undefined): DescribedField[] {
+export function getDescription(description: string | null | undefined, kind?: string): DescribedField[] {
+  const timeText = kind === 'appointment' ? clockText : (time: number) => format(time, 'MM-dd-yy');
   return Object.entries(read(description)).map(([name, value]) => {
     const isTime = /time/i.test(name) && typeof value === 'number';
-    return { key: toKey(name), value: isTime ? format(value, 'MM-dd-yy') : String(value ?? '') };
+    return { key: toKey(name), value: isTime ? timeText(value) : String(value ?? '') };
   });
 }
+
+/** Appointments are kept by what the shop's clock shows, as if that were UTC. */
+const clockText = (time: number) => format(time + new Date(time).getTimezoneOffset() * 60_000, 'MM-dd-yy h:mm a');
 
 export const toKey = (name: string) => name.replace(/[A-Z]/g, '_$&').toUpperCase();
 

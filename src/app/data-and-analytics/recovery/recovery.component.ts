@@ -78,7 +78,7 @@ export class RecoveryComponent {
     description: { name: 'description' },
   } satisfies Record<string, FilterField<RecoveryFilter>>;
   protected readonly recoveryList = computed(() =>
-    this.pages.rows().map((data) => ({ data, fields: getDescription(data.description) })),
+    this.pages.rows().map((data) => ({ data, fields: getDescription(data.description, data.tableName) })),
   );
   protected readonly hasMoreRecovery = computed(() => {
     const type = this.types.value().find(({ value }) => value === this.pages.shown()?.tableName);
