@@ -6,4 +6,6 @@ export interface ShopBay {
   desc: string | null;
   /** A code of the list APPOINTMENT.BAY_TYPE. */
   type: string;
+  /** What was booked there keeps its name. */
+  isGone?: boolean;
 }

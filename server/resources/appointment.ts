@@ -11,8 +11,10 @@ import { invalid } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { DELETE_APPOINTMENTS, READ_APPOINTMENTS, UPDATE_APPOINTMENTS } from '../frame/rights.ts';
+import type { HasId } from '../frame/store.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { appointmentFields, appointmentTable } from '../tables/appointment.ts';
+import { formerBayTable, workerNamed } from '../tables/former.ts';
 import { shopBayTable } from '../tables/shop-bay.ts';
 
 type Column = Omit<AppointmentWeekColumn, 'appointments' | 'sortIndex'>;
@@ -57,28 +59,30 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     });
   }
 
-  /** Who has left the shop may still be booked; only the id is known. */
-  function gone(booked: Appointment[], staff: Worker[]): Worker[] {
-    const ids = new Set(booked.map(({ workerId }) => workerId));
-    for (const { id } of staff) ids.delete(id);
-    return [...ids].map((id) => ({ id, nameFirst: '', nameLast: '' }) as Worker);
-  }
+  /** Who or what was booked and is gone since: it keeps its column. */
+  const goneOf = (booked: Appointment[], field: 'workerId' | 'bayId', present: HasId[]): number[] =>
+    [...new Set(booked.map((appointment) => appointment[field] ?? 0))].filter(
+      (id) => id && !present.some((other) => other.id === id),
+    );
 
   get('/appointment/week/workers', READ_APPOINTMENTS, (call): AppointmentWeek => {
     const staff = staffOf(call.shopId);
-    const columnsOf = (booked: Appointment[]) => [...staff, ...gone(booked, staff)].map((worker) => ({ worker }));
+    // Of some not even the names are known.
+    const former = (id: number) =>
+      ({ id, nameFirst: '', nameLast: '', isGone: true, ...workerNamed(store, id) }) as Worker;
+    const columnsOf = (booked: Appointment[]) =>
+      [...staff, ...goneOf(booked, 'workerId', staff).map(former)].map((worker) => ({ worker }));
     return { workerWeek: week(call, columnsOf, ({ workerId }, { worker }) => workerId === worker!.id) };
   });
 
   get('/appointment/week/bays', READ_APPOINTMENTS, (call): AppointmentWeek => {
-    const columns = bays.find({ shopId: call.shopId }).map((shopBay) => ({ shopBay }));
-    return {
-      shopBayWeek: week(
-        call,
-        () => columns,
-        ({ bayId }, { shopBay }) => bayId === shopBay!.id,
-      ),
-    };
+    const present = bays.find({ shopId: call.shopId });
+    const former = store.open(formerBayTable);
+    const columnsOf = (booked: Appointment[]) =>
+      [...present, ...goneOf(booked, 'bayId', present).flatMap((id) => former.get(id) ?? [])].map((shopBay) => ({
+        shopBay,
+      }));
+    return { shopBayWeek: week(call, columnsOf, ({ bayId }, { shopBay }) => bayId === shopBay!.id) };
   });
 
   get('/calendar/findByDate', READ_APPOINTMENTS, (call): WorkerCalendar[] =>

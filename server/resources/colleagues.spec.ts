@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { AppointmentWeek } from '#model/appointment';
 import type { BodyDamage } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import { brief } from '#model/seen';
@@ -38,6 +39,12 @@ const records: Record<string, [path: string, read: () => Promise<object>, theirs
     { description: 'From the hail in May' },
     { severity: 'RED' },
   ],
+  worker: [
+    '/worker',
+    async () => (await grace.get<object>(`/worker/${marcus.worker.id}`)).body,
+    { nameLast: 'Fox' },
+    { language: 'ES' },
+  ],
   step: [
     '/workflow',
     async () => (await grace.get<WorkflowStepState[]>(`/repair/${repair.id}/workflow`)).body[0],
@@ -76,8 +83,13 @@ it('refuses a choice that is gone, and leaves what stood there', async () => {
   const { id: workerId } = await post<{ id: number }>('/auth/worker/signup', worker);
   const line = await addLine();
   await grace.send('DELETE', `/worker/${workerId}`);
-  const { body } = await marcus.send('PUT', '/repairItem', { id: line.id, workerId, notes: 'Today' });
-  expect(body).toMatchObject({ code: 'CHOICE_GONE' });
+  const template = await post<{ id: number }>('/vehicle/inspection', { title: 'Short' });
+  await grace.send('DELETE', `/vehicle/inspection/${template.id}`);
+  const requests = [
+    await marcus.send('PUT', '/repairItem', { id: line.id, workerId, notes: 'Today' }),
+    await marcus.send('POST', '/repairItem', { repairId: repair.id, type: 'LD', inspectionId: template.id }),
+  ];
+  for (const { body } of requests) expect(body).toMatchObject({ code: 'CHOICE_GONE' });
   expect((await grace.get(`/repairItem/${line.id}`)).body).toMatchObject({
     workerId: line.workerId,
     notes: line.notes,
@@ -138,6 +150,13 @@ it('tells what a worker and a bay leave to others, keeps their names, and books 
 
   const { body: staff } = await grace.get<Worker[]>('/shop/100/workers?former=true');
   expect(staff.find(({ id }) => id === workerId)).toMatchObject({ nameFirst: 'Bo', isGone: true });
+  const sunday = timeStart - new Date(timeStart).getUTCDay() * 86_400_000;
+  const week = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'].map(
+    (day, place) => `${day}=${new Date(sunday + place * 86_400_000).toISOString().slice(0, 10)}`,
+  );
+  const { shopBayWeek } = (await grace.get<AppointmentWeek>(`/appointment/week/bays?${week.join('&')}`)).body;
+  const booked = shopBayWeek!.flatMap(({ data }) => data).filter(({ appointments }) => appointments.length);
+  expect(booked.map(({ shopBay }) => shopBay!.title)).toContain('Lift 9');
   expect((await grace.get<WorkflowStepState[]>(`/repair/${order.id}/workflow`)).body[0].workerId).toBeNull();
   for (const gone of [{ workerId: grace.worker.id }, { bayId: null }]) {
     expect((await grace.send('POST', '/appointment', { ...booking, ...gone })).body).toMatchObject({

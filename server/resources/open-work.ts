@@ -4,6 +4,7 @@ import type { HasId } from '../frame/store.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_SETTINGS } from '../frame/rights.ts';
 import { dayOf } from '../rules/report-periods.ts';
+import { startOfDay } from '../rules/time-zones.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -12,13 +13,15 @@ import { stepConfigTable } from '../tables/workflow.ts';
 
 /** What somebody else has to take over before a worker or a bay is removed. */
 const resource: Resource = ({ get, store }) => {
-  /** From today on. */
+  /** Those that are still to come, by the shop's clock. */
   function bookingsOf({ shopId }: Call, field: 'workerId' | 'bayId', { id }: HasId): number[] {
-    const today = Date.parse(dayOf(Date.now(), store.open(shopTable).get(shopId)!.timezone ?? undefined));
+    const timeZone = store.open(shopTable).get(shopId)!.timezone ?? undefined;
+    const today = dayOf(Date.now(), timeZone);
+    const now = Date.parse(today) + Date.now() - startOfDay(timeZone, today);
     const isBooked = `shopId = ? AND timeEnd >= ? AND data ->> '$.${field}' = ? ORDER BY data ->> '$.timeStart'`;
     return store
       .open(appointmentTable)
-      .query(isBooked, [shopId, today, id])
+      .query(isBooked, [shopId, now, id])
       .map(({ timeStart }) => timeStart);
   }
 

@@ -96,7 +96,7 @@ it('takes no record of another shop into its own', async () => {
   expect((await eve.send('POST', '/repair', { vehicleId, workerId: others })).status).toBe(409);
   const repairId = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body.id;
   const line = { repairId, concernId: FIRST_ID, workerId: others, inspectionId: FIRST_ID };
-  const { id } = (await eve.send<RepairItem>('POST', '/repairItem', line)).body;
+  const { id } = (await eve.send<RepairItem>('POST', '/repairItem', { ...line, inspectionId: null })).body;
   expect((await eve.send('PUT', '/repairItem', { id, ...line })).status).toBe(409);
   const { items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
   expect(items).toMatchObject([{ repairId, concernId: null, workerId: null, inspectionId: null }]);

@@ -28,7 +28,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   get('/repairItem/:id', 'BY_RECORD', (call) => call.own(repairItemTable, call.id(), 'myGet'));
 
-  post('/repairItem', 'BY_RECORD', (call) => add(call, [call.body()])[0]);
+  post('/repairItem', 'BY_RECORD', (call) => {
+    // Without its template a line would ask for another inspection than its user chose.
+    call.changes({ inspectionId: itemFields.inspectionId }, {});
+    return add(call, [call.body()])[0];
+  });
 
   post('/repairItem/items', 'BY_RECORD', (call) => {
     const lines = call.list<RepairItem>().toSorted((one, other) => Number(one.lineNo) - Number(other.lineNo));

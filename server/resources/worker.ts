@@ -6,8 +6,8 @@ import type { Resource } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { isPreset, presetPermissions } from '../rules/permissions.ts';
-import { readWorker, Workers } from '../rules/workers.ts';
-import { removeWorker } from '../tables/former.ts';
+import { workerFields, Workers } from '../rules/workers.ts';
+import { formerWorkerTable, removeWorker } from '../tables/former.ts';
 import { shopTable } from '../tables/shop.ts';
 
 /** Sent to a worker, who types it or passes it on. */
@@ -53,13 +53,15 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   const ownerOf = (worker: Worker) => (worker.type === 'OP' ? null : worker.id);
 
   get('/worker/:id', 'ANY_SIGN_IN', (call) =>
-    call.id() === call.worker.id ? call.worker : call.own(workerTable, call.id()),
+    call.id() === call.worker.id
+      ? call.worker
+      : (store.ofShop(call.shopId, formerWorkerTable, call.id()) ?? call.own(workerTable, call.id())),
   );
 
   put('/worker', 'ANY_SIGN_IN', async (call) => {
     const body = call.body<Partial<Worker>>();
     const former = call.own(workerTable, body.id);
-    const patch = readWorker(body);
+    const patch: Partial<Worker> = call.changes(workerFields, former);
     const isOwn = former.id === call.worker.id;
     // Everybody may keep the own record, but not raise the own role or take another sign-in name.
     const isGuarded = (['role', 'phone'] as const).some((field) => (patch[field] ?? former[field]) !== former[field]);
@@ -101,7 +103,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
       const { id } = staff.add(
         shopId,
         { language: call.worker.language, ...body },
-        readWorker(body).role || 'OTHER',
+        String(body.role || 'OTHER'),
         passcode,
       );
       if (!passcode) workers.merge({ id, tmp: 't' });

@@ -1,11 +1,11 @@
 import type { Worker } from '#model/worker';
 import { Access, type Hashed, hashed, readableCode, workerTable } from '../frame/access.ts';
 import { Failure, invalid } from '../frame/failure.ts';
+import { type Fields, phoneNumber, readFields, text, trimmedText } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
 import type { Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { digitsOf } from '../frame/texts.ts';
 import { shopTable } from '../tables/shop.ts';
 import { givePermissions } from './permissions.ts';
 
@@ -22,15 +22,14 @@ const lastManager = () =>
   new Failure(409, 'WORKER.ERROR', 'LAST_MANAGER', 'Somebody must be left who may change the rights of the workers.');
 
 /** What clients may say about a worker; everything else is the server's to know. */
-export function readWorker(body: Sent<Worker>): Partial<Worker> {
-  const { nameFirst, nameLast, email, role, language } = body;
-  const sent = { nameFirst, nameLast, email, role, language };
-  if (Object.values(sent).some((text) => text !== undefined && typeof text !== 'string')) {
-    throw invalid('Names, e-mail, role and language are texts.');
-  }
-  const texts = sent as Partial<Worker>;
-  return { ...texts, email: texts.email?.trim(), phone: body.phone === undefined ? undefined : digitsOf(body.phone) };
-}
+export const workerFields: Fields<Pick<Worker, 'nameFirst' | 'nameLast' | 'email' | 'role' | 'language' | 'phone'>> = {
+  nameFirst: text,
+  nameLast: text,
+  email: trimmedText,
+  role: text,
+  language: text,
+  phone: phoneNumber,
+};
 
 /** The shop's staff: records, rights and how each gets in. */
 export class Workers {
@@ -61,7 +60,7 @@ export class Workers {
   }
 
   add(shopId: number, body: Sent<Worker>, role: string, passcode?: Hashed): Worker {
-    const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readWorker(body);
+    const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readFields(workerFields, body);
     if (!nameFirst || !(phone || email)) throw invalid('A worker needs a name and a phone or an e-mail address.');
     this.checkFree({ phone, email });
     return this.store.transaction(() => {

@@ -17,7 +17,7 @@ export function removeWorker(store: Store, { id, shopId, nameFirst, nameLast }: 
 
 export function removeBay(store: Store, bay: ShopBay & HasId): void {
   store.open(shopBayTable).remove(bay.id);
-  store.open(formerBayTable).insert(bay);
+  store.open(formerBayTable).insert({ ...bay, isGone: true });
 }
 
 export const workerNamed = (store: Store, id: number | null): Pick<Worker, 'nameFirst' | 'nameLast'> | undefined =>

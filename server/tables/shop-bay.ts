@@ -4,7 +4,7 @@ import { type HasId, table } from '../frame/store.ts';
 
 export const shopBayTable = table<ShopBay & HasId>('shop_bay', ['shopId'], { kept: true });
 
-export const shopBayFields: Fields<Omit<ShopBay, 'id' | 'shopId'>> = {
+export const shopBayFields: Fields<Omit<ShopBay, 'id' | 'shopId' | 'isGone'>> = {
   title: { ...text, needed: true },
   desc: optionalText,
   type: { ...text, empty: 'B', needed: true },

@@ -21,8 +21,9 @@ export class AppointmentService {
     return this.http.get(`/shop/${shopId}/timetable`);
   }
 
+  /** With those that are gone. */
   getSortedShopBaysByShopId(shopId: number): Promise<ShopBay[]> {
-    return this.http.get(`/shop/${shopId}/bays/sorted`, { kept: true });
+    return this.http.get(`/shop/${shopId}/bays/sorted`, { params: { former: true }, kept: true });
   }
 
   /** The seven days from a Sunday. */

@@ -152,7 +152,9 @@ export class AppointmentsModalComponent implements OnInit {
     const [timeStart, id] = [this.timeStart(), String(this.columnId())];
     const timeEnd = defaultEnd(this.workHours(), timeStart);
     const place =
-      this.timeType() === 'tech' ? { workerId: id } : { workerId: String(this.techs()[0]?.id ?? ''), bayId: id };
+      this.timeType() === 'tech'
+        ? { workerId: id }
+        : { workerId: String(this.techs().find(({ isGone }) => !isGone)?.id ?? ''), bayId: id };
     this.booking.update((booking) => ({ ...booking, timeStart, timeEnd, ...place }));
   }
 

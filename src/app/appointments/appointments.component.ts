@@ -92,19 +92,27 @@ export class AppointmentsComponent {
       return { workers: workers.sort((one, other) => other.id - one.id), bays, shop };
     },
     initial: undefined,
+    isKept: true,
   });
   private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
   /** A phone shows one that can be read. */
   private readonly limit = computed(() => (this.width()?.matches ? 1 : 3));
-  /** What customers have booked with somebody who has left stands first, to be given to others. */
+  /** What customers have booked with somebody or in a bay that is gone stands first, to be given to others. */
   private readonly workers = computed(() => {
     const staff = this.staff.value()?.workers ?? [];
     const nameFirst = this.translate.translateRef('LBL.APPOINTMENT.FORMER_TECH');
     const former = formerWorkers(staff, this.shown()?.days ?? []);
     return [...former.map((worker) => ({ ...worker, nameFirst: worker.nameFirst || nameFirst })), ...staff];
   });
+  private readonly bays = computed(() => {
+    const days = this.shown()?.days ?? [];
+    const isBooked = ({ id }: ShopBay) =>
+      days.some(({ data }) => data.some(({ shopBay, appointments }) => shopBay?.id === id && appointments.length));
+    const bays = this.staff.value()?.bays ?? [];
+    return [...bays.filter((bay) => bay.isGone && isBooked(bay)), ...bays.filter(({ isGone }) => !isGone)];
+  });
   protected readonly columns = computed(() =>
-    this.shown()?.type === 'bay' ? (this.staff.value()?.bays ?? []).map(bayColumn) : this.workers().map(workerColumn),
+    this.shown()?.type === 'bay' ? this.bays().map(bayColumn) : this.workers().map(workerColumn),
   );
   private readonly chosenIndex = signal(0);
   protected readonly currentWorkerIndex = computed(() =>
@@ -189,6 +197,8 @@ export class AppointmentsComponent {
     if (this.isLate()) return;
     const { type: timeType, workHours } = this.shown()!;
     const [techs, { bays }] = [this.workers(), this.staff.value()!];
+    const places: (Worker | ShopBay)[] = timeType === 'bay' ? this.bays() : techs;
+    if (!slot.appointment && places.some(({ id, isGone }) => id === columnId && isGone)) return;
     const appointment = slot.appointment && this.appointmentsService.asChanged(slot.appointment);
     let dialog: AppointmentsModalComponent | undefined;
     // It comes with the calendar: who types right after the click loses no letter.

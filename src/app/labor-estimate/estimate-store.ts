@@ -7,6 +7,7 @@ import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopConfigService } from '#core/clients/shop-config.service';
 import { isGone, toApiError } from '#core/http/api-error';
+import { changeSeen } from '#core/http/change-seen';
 import type { Changes } from '#core/http/http.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -364,7 +365,8 @@ export class EstimateStore {
       const price = getDefaultValue('L', rates);
       const rows = this.selectedOperations();
       let { added, changed } = linesOf(rows, { repairId, price, calling });
-      if (changed && !(await this.isThere(changed))) ({ added, changed } = linesOf(rows, { repairId, price }));
+      if (changed && !(await this.isThere(changed, calling!)))
+        ({ added, changed } = linesOf(rows, { repairId, price }));
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
       this.selectedOperations.set([]);
@@ -377,14 +379,17 @@ export class EstimateStore {
   }
 
   /** Changes the line, unless somebody has deleted it meanwhile. */
-  private async isThere(line: Changes<RepairItem>): Promise<boolean> {
+  private async isThere(line: Changes<RepairItem>, seen: RepairItem): Promise<boolean> {
     try {
-      await this.items.updateRepairItem(line);
-      return true;
+      await changeSeen(seen, line, (changes) => this.items.updateRepairItem(changes));
     } catch (failure) {
-      if (isGone(toApiError(failure))) return false;
-      throw failure;
+      const error = toApiError(failure);
+      if (isGone(error)) return false;
+      if (!error.theirs) throw failure;
+      // Theirs stands, which is told. The other lines are added all the same.
+      this.toast.errorPopupApi(error);
     }
+    return true;
   }
 
   private async readRates(repairId: number): Promise<ShopRate | Shop> {

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { WorkerService } from '#core/clients/worker.service';
 import { PermissionService } from '#core/permission/permission.service';
+import { formatPhone } from '#core/phone/phone-format';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -90,7 +91,7 @@ export class ManageUsersComponent {
           facts: [
             { label: 'LBL.REMOVE_WORKER_DIALOG.FIRST_NAME', value: nameFirst },
             { label: 'LBL.REMOVE_WORKER_DIALOG.LAST_NAME', value: nameLast },
-            { label: 'LBL.REMOVE_WORKER_DIALOG.PHONE', value: phone },
+            { label: 'LBL.REMOVE_WORKER_DIALOG.PHONE', value: formatPhone(phone, true) },
             { label: 'LBL.REMOVE_WORKER_DIALOG.EMAIL', value: email },
             ...openWorkFacts(work, this.translate),
           ],
