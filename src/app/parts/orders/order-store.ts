@@ -156,7 +156,7 @@ export class OrderStore {
     return order;
   }
 
-  /** Colleagues may have used the proposed numbers since. Typed ones stay. Gives the order's other number. */
+  /** The proposed date may be yesterday's, and colleagues may have used the numbers. Gives the order's other number. */
   private async renumber(): Promise<string | undefined> {
     const asked = this.configs.getConfigsByAppsAreaAndParams({ LAST_ORDER_NUMBER: [''], LAST_TRACKING_NUMBER: [''] });
     const last = await Promise.race([asked.catch(() => undefined), pause(LONGEST_WAIT)]);
@@ -165,7 +165,8 @@ export class OrderStore {
       nextNumber(config.paramValue),
     );
     const { form } = this.record;
-    const next: Partial<OrderForm> = without({ poNumber, trackingNumber }, form.changes());
+    const proposed = { poNumber, trackingNumber, transactionDate: Date.now() };
+    const next: Partial<OrderForm> = without(proposed, form.changes());
     const isOther = !!next.poNumber && next.poNumber !== form.value().poNumber;
     form.value.update((typed) => ({ ...typed, ...next }));
     return isOther ? poNumber : undefined;

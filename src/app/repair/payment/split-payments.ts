@@ -108,6 +108,7 @@ export class SplitPayments {
 
   private saving(part?: Part): Draft {
     const { id: repairId } = this.store.repair()!;
+    const blank = blankPart();
     const toRecord = <F extends Partial<PartForm>>({ amount, ...form }: F) => ({
       ...form,
       ...(amount === undefined ? {} : { amount: typedAmount(amount) ?? 0 }),
@@ -117,6 +118,8 @@ export class SplitPayments {
         read: formOf,
         create: async (form) => {
           const payer = { payerName: null, payerId: null };
+          // The empty row may have stood there since yesterday.
+          if (form.paymentTime === blank.paymentTime) form = { ...form, paymentTime: Date.now() };
           return (await this.payments.createPartialPayment({ ...toRecord(form), ...payer, repairId })) as Part;
         },
         update: async ({ id }, changes) => {
@@ -124,7 +127,7 @@ export class SplitPayments {
           return toRecord(changes) as Partial<Part>;
         },
       },
-      blankPart(),
+      blank,
       part,
     );
   }
