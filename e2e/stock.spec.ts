@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
 import type { Repair } from '#model/repair';
+import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { Person } from './person.ts';
 import { expect, test, type TestShop, WAITING } from './shop.ts';
 
@@ -135,9 +136,9 @@ test('what runs short is seen first, and ordered again in two presses', async ({
   await shop.signIn(page);
   const part = { partNumber: 'AB-1', manufacturer: 'Lumora', description: 'A bulb' };
   const bought = { ...part, supplier: 'RockAuto', qty: 6, priceUnit: 2.5, transactionDate: 1, status: 'received' };
-  await shop.ask<PartOrder>(page, 'POST', '/parts/order', bought);
-  const { id } = await findItem(page, shop, 'AB-1');
-  await shop.ask(page, 'PUT', `/parts/inventory/${id}`, { qtyNotification: 6 });
+  const { id: orderId } = await shop.ask<PartOrder>(page, 'POST', '/parts/order', bought);
+  const { id: repairId } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: STOCK_VEHICLE_ID });
+  await shop.ask(page, 'POST', '/repairItem/items', [{ ...part, repairId, type: 'P', orderId, qty: 6 }]);
 
   await shop.open(page, 'main/autoParts');
   await page.getByRole('row', { name: 'A bulb' }).click();

@@ -163,7 +163,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const about = [dates.short(span.from), dates.short(span.to)].join(' – ');
     return sendPdf(
       call.reply,
-      { title: word('STATEMENT'), about: [about], whose: name, house, content },
+      { title: word('STATEMENT'), about: [about], whose: companyName || personName(owner), house, content },
       call.query.download === 'true',
     );
   });
