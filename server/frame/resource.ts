@@ -10,7 +10,7 @@ import type { Files } from './files.ts';
 import type { Outbox } from './outbox.ts';
 import type { Caller, Right } from './rights.ts';
 import type { Secrets } from './secrets.ts';
-import { FIRST_ID, type HasId, type Store, type Table } from './store.ts';
+import { FIRST_ID, type Following, type HasId, type Store, type Table } from './store.ts';
 
 /** Records kept for one shop. */
 export type OfShop<T> = T & { shopId: number };
@@ -149,13 +149,16 @@ export class Call {
     if (changed.length) throw changedMeanwhile(pick(record, changed), pick(record, names));
   }
 
-  /** Also where nobody has said what the user saw. */
+  /** Also where nobody has said what the user saw, or it follows from what the same user has changed elsewhere. */
   private hasSeen<T extends object>(
     record: Partial<T>,
     name: keyof T & string,
     field: Field<unknown>,
     value: unknown = record[name],
   ): boolean {
+    const [workerId, left] = (record as Following).followed?.[name] ?? [];
+    const isOwn = !!workerId && workerId === this.signedIn?.id;
+    if (isOwn && [left, value].every((one) => brief(one) === brief(record[name]))) return true;
     const seen = this.seen[(record as Partial<HasId>).id ?? '']?.[name];
     return seen === undefined || [seen, brief(asStored(field, seen))].includes(brief(value));
   }

@@ -85,6 +85,11 @@ interface TableOptions<T> {
 /** Lower ids have a fixed meaning. */
 export const FIRST_ID = 100;
 
+export interface Following {
+  /** Of fields that have followed a change elsewhere: whose it was, and what it has left here. */
+  followed?: Record<string, readonly [workerId: number | undefined, value: unknown]>;
+}
+
 /** How many rows, and after how many. */
 export type Page = [limit: number, offset: number];
 const EVERYTHING: Page = [-1, 0];
@@ -186,6 +191,14 @@ export class Collection<T extends HasId> {
     return this.get(patch.id)!;
   }
 
+  /** Like `merge`, for what follows from a change elsewhere: whoever made that isn't told of somebody else. */
+  follow(patch: Partial<T> & HasId): T {
+    const { followed } = this.get(patch.id) as HasId & Following;
+    const own = Object.entries(patch).map(([name, value]) => [name, [this.store.caller, value]] as const);
+    const following: Following = { followed: { ...followed, ...Object.fromEntries(own) } };
+    return this.merge({ ...patch, ...following });
+  }
+
   remove(id: number): void {
     this.note();
     this.store.prepare(`DELETE FROM "${this.name}" WHERE id = ?`).run(id);
@@ -223,6 +236,8 @@ export class Store {
   readonly database: DatabaseSync;
   private readonly collections = new Map<string, unknown>();
   private readonly statements = new Map<string, StatementSync>();
+  /** The worker whose request is at work, up to its first `await`. */
+  caller?: number;
   /** Grows with every change of a list that clients keep, also over restarts. */
   revision = Date.now();
   /** Collections opened since the transaction began: their tables go with it. */

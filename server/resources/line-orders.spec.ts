@@ -132,7 +132,7 @@ it('wants the part again when its line is restored', async () => {
 it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {
   const job = await Job.begin();
   const marcus = await server.signIn('Marcus');
-  const seen = (id: number, fields: object) => ({ seen: JSON.stringify({ [id]: fields }) });
+  const seen = (id: number | null, fields: object) => ({ seen: JSON.stringify({ [id!]: fields }) });
   const { line, order } = job;
   // Both pages were opened before.
   await job.say({ qty: 2 });

@@ -45,7 +45,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   /** The lines that waited for the part have it, and a car that waits for nothing else goes on. */
   function deliver({ id }: StoredOrder): void {
     for (const item of items.find({ orderId: id })) {
-      if (item.status === 'PR' || item.status === 'AP') items.merge({ id: item.id, status: 'CM' });
+      if (item.status === 'PR' || item.status === 'AP') items.follow({ id: item.id, status: 'CM' });
       repairs.endWaitingForParts(item.repairId);
     }
   }

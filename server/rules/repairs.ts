@@ -208,8 +208,9 @@ export class Repairs {
   /** What it takes from the stock, and what the repair costs, change with it. */
   updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
     const missing = this.stock.missing(former, changes);
-    const qty = missing ? changes.qty! - missing : changes.qty;
-    const item = this.stock.take(this.items.merge({ ...changes, qty, id: former.id }), former);
+    const written = this.items.merge({ ...changes, id: former.id });
+    const { id, qty } = written;
+    const item = this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
     if (missing) this.addRest(item, missing);
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.recalculate(former.repairId);
@@ -229,9 +230,7 @@ export class Repairs {
 
   /** To be called after a change of an order. */
   followOrder(former: StoredOrder, order: StoredOrder): void {
-    const lines = this.stock.linesAfter(former, order);
-    for (const line of lines) this.items.merge(line);
-    for (const id of new Set(lines.map(({ repairId }) => repairId))) this.addUp(id);
+    for (const id of new Set(this.stock.takeAlong(former, order).map(({ repairId }) => repairId))) this.addUp(id);
   }
 
   /** Appends lines in their order; the numbers they come with are those of another list. */

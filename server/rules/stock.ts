@@ -86,7 +86,7 @@ export class Stock {
   private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
     const [before, now] = [former, line].map(({ qty }) => inContainers(order, qty ?? 1));
-    return this.orders.merge({
+    return this.orders.follow({
       id: order.id,
       ...(line.workPrice !== former.workPrice && { priceList: line.workPrice }),
       ...(now !== before && withQuantity(order, exact((order.qty ?? 1) + now - before))),
@@ -108,10 +108,10 @@ export class Stock {
   }
 
   /**
-   * What the lines of an order say after it has changed. Until it is bought, the one that it is for goes along; later
-   * none takes more than comes. The customer of a finished repair knows what it says.
+   * The lines that an order takes along when it changes: until it is bought the one that it is for, later those that
+   * would take more than comes. The customer of a finished repair knows what it says.
    */
-  linesAfter(former: StoredOrder, order: StoredOrder): StoredItem[] {
+  takeAlong(former: StoredOrder, order: StoredOrder): StoredItem[] {
     const isOther = (order.qty ?? 1) !== (former.qty ?? 1) || isThere(order);
     if (isThere(former) || order.status === 'canceled') return [];
     const lines = this.linesOf(order);
@@ -127,7 +127,7 @@ export class Stock {
       left = exact(left - qty);
       const isPriced = isUnbought(former) && order.priceList !== former.priceList;
       const workPrice = isPriced ? order.priceList : line.workPrice;
-      return qty === wanted && workPrice === line.workPrice ? [] : { ...line, qty, workPrice };
+      return qty === wanted && workPrice === line.workPrice ? [] : this.lines.follow({ id: line.id, qty, workPrice });
     });
   }
 
@@ -139,7 +139,7 @@ export class Stock {
       const qty = lines.reduce((sum, line) => sum + (line.orderId === order.id ? (line.qty ?? 1) : 0), 0);
       const isForOthers = this.linesOf(order).length > 0 || (order.qty ?? 1) > inContainers(order, qty);
       const isCanceled = isUnbought(order) && !isForOthers;
-      this.settle(isCanceled ? this.orders.merge({ id: order.id, status: 'canceled' }) : order);
+      this.settle(isCanceled ? this.orders.follow({ id: order.id, status: 'canceled' }) : order);
       return isCanceled ? order : [];
     });
   }
