@@ -14,6 +14,9 @@ const DAY = 86_400_000;
 /** Days between two synchronizations that nobody has to start. */
 const schedules: Record<string, number> = { ED: 1, E2D: 2, E3D: 3, E4D: 4, E5D: 5, EW: 7, E2W: 14 };
 
+/** So many are read before others have their turn. */
+const AT_ONCE = 1000;
+
 type BookingFault = 'QB-01' | 'QB-02' | 'QB-03';
 
 /** Brings each finished invoice to the accounting service, and once more after it was corrected. */
@@ -40,15 +43,22 @@ export class Accounting {
     return !this.runs.has(shopId) && !!this.links.first({ shopId })?.lastRun;
   }
 
-  /** Finished repairs that the service doesn't have as they are, the first ones first. */
-  unimported(shopId: number): UnimportedRepair[] {
-    const sql = `SELECT id, invoice, timeStarted, data ->> '$.description' AS description,
+  /** Finished repairs that the service doesn't have as they are, the first ones first. A new shop brings years of them. */
+  async unimported(shopId: number): Promise<UnimportedRepair[]> {
+    const sql = `SELECT id, invoice, timeStarted, timeEnded, data ->> '$.description' AS description,
                         data ->> '$.totalAmount' AS totalAmount
-                 FROM repair WHERE shopId = ? AND timeEnded > 0 AND status = 'F' AND vehicleId >= ${FIRST_ID}
+                 FROM repair WHERE shopId = ? AND (timeEnded, id) > (?, ?) AND status = 'F' AND vehicleId >= ${FIRST_ID}
                  AND ${IS_ORDINARY} AND NOT EXISTS
                    (SELECT 1 FROM booked_invoice WHERE repairId = +repair.id AND isOutdated IS NOT 1)
-                 ORDER BY timeEnded, id`;
-    return this.store.prepare(sql).all(shopId) as unknown as UnimportedRepair[];
+                 ORDER BY timeEnded, id LIMIT ${AT_ONCE}`;
+    const found: (UnimportedRepair & { timeEnded: number })[] = [];
+    for (;;) {
+      const { timeEnded, id } = found.at(-1) ?? { timeEnded: 0, id: Number.MAX_SAFE_INTEGER };
+      const page = this.store.prepare(sql).all(shopId, timeEnded, id) as unknown as typeof found;
+      found.push(...page);
+      if (page.length < AT_ONCE) return found;
+      await pause();
+    }
   }
 
   /** It runs by itself; a second one at the same time would have nothing to do. */
@@ -66,7 +76,7 @@ export class Accounting {
   private async run(shopId: number): Promise<void> {
     await pause();
     const errors: RunError[] = [];
-    await inPortions(this.unimported(shopId), (portion) => {
+    await inPortions(await this.unimported(shopId), (portion) => {
       if (!this.store.database.isOpen) return false;
       this.store.transaction(() => {
         for (const repair of portion) {

@@ -138,7 +138,9 @@ export class Repairs {
     if (status === 'F') {
       const odometer = repair.odometer || readingOf(this.vehicles.get(repair.vehicleId));
       const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
-      this.repairs.merge({ id, timeEnded: repair.firstEnded ?? now, taxBeforeDiscount, odometer });
+      // The clock may have been set back since it began.
+      const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
+      this.repairs.merge({ id, timeEnded, taxBeforeDiscount, odometer });
       for (const item of this.itemsOf(id)) {
         if (item.status !== 'RJ') this.items.merge({ id: item.id, status: 'CM' });
       }
