@@ -1,51 +1,17 @@
 import { AppSection, type ExistingWorker, PermissionAction, type Worker, type WorkerPermission } from '#model/worker';
-import { hashed, permissionTable, readableCode, workerTable } from '../frame/access.ts';
-import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { Limit } from '../frame/limit.ts';
+import { hashed, permissionTable, workerTable } from '../frame/access.ts';
+import { invalid } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
-import { type HasId, table } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { isPreset, presetPermissions } from '../rules/permissions.ts';
-import { workerFields, Workers } from '../rules/workers.ts';
+import { noSuchWorker, workerFields, Workers } from '../rules/workers.ts';
 import { formerWorkerTable, removeWorker } from '../tables/former.ts';
 import { shopTable } from '../tables/shop.ts';
 
-/** Sent to a worker, who types it or passes it on. */
-interface Code extends HasId {
-  workerId: number;
-  /** Proves the worker's own address, or lets somebody else into the shop. */
-  purpose: 'EMAIL' | 'ACCESS';
-  code: string;
-  /** The address to be proved, or the phone of the one who asks to be let in. */
-  subject: string;
-  until: number;
-  tries: number;
-  /** Typed rightly, not used yet. */
-  confirmed?: boolean;
-}
-const codeTable = table<Code>('worker_code', ['workerId']);
-const CODE_LENGTH = 6;
-const CODE_TRIES = 5;
-const CODE_LIFE = 3_600_000;
-
-const noSuchWorker = () => new Failure(404, 'WORKER.ERROR', 'NOT_FOUND', 'There is no worker with these details.');
-const wrongCode = () =>
-  new Failure(400, 'WORKER.ERROR', 'WRONG_CODE', 'This code is not valid. Check it or ask for a new one.');
-const askedOften = () =>
-  new Failure(429, 'WORKER.ERROR', 'ASKED_OFTEN', 'This worker has been asked several times already.');
-
-/** Only a name: anybody may write it, and the worker must not take it for an address or for words of ours. */
-const plainName = (typed: string) =>
-  typed
-    .replace(/[^\p{L}\p{M}'’ -]+/gu, ' ')
-    .trim()
-    .slice(0, 40);
-
-const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store, access, outbox, settings }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store, access, outbox }) => {
   const staff = new Workers(store, outbox);
   const workers = store.open(workerTable);
   const permissions = store.open(permissionTable);
-  const codes = store.open(codeTable);
   const shops = store.open(shopTable);
   const { CONFIGURATIONS } = AppSection;
 
@@ -180,90 +146,6 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
       sendPasscode(worker, call.query.mediaType);
       return true;
     };
-  });
-
-  // Codes
-
-  function newCode(code: Pick<Code, 'workerId' | 'purpose' | 'subject'>): string {
-    codes.removeAll(code);
-    const text = readableCode(CODE_LENGTH);
-    codes.insert({ ...code, code: text, until: Date.now() + CODE_LIFE, tries: 0 });
-    return text;
-  }
-
-  /** Each wrong try counts against every code that it could have meant. */
-  function matchCode(workerId: number, purpose: Code['purpose'], typed: string): Code | undefined {
-    const open = codes.find({ workerId, purpose }).filter((code) => code.until > Date.now() && code.tries < CODE_TRIES);
-    const match = open.find((code) => code.code === typed.trim().toUpperCase());
-    if (!match) open.forEach(({ id, tries }) => codes.merge({ id, tries: tries + 1 }));
-    return match;
-  }
-
-  const requests = new Limit(5, CODE_LIFE);
-
-  get('/worker/sendRequest', 'ANYBODY', (call) => {
-    const { workerId, mediaType, phoneNumber, newWorkerName = '' } = call.query;
-    const worker = workers.get(workerId);
-    const shop = worker && shops.get(worker.shopId);
-    const subject = digitsOf(phoneNumber);
-    if (!shop || shop.status !== 'A' || worker.type === 'OP') throw noSuchWorker();
-    if (!subject) throw invalid('The phone number of the new worker is missing.');
-    const who = String(worker.id);
-    if (requests.isReached(who)) throw askedOften();
-    requests.count(who);
-    const code = newCode({ workerId: worker.id, purpose: 'ACCESS', subject });
-    const values = { name: plainName(newWorkerName), phone: subject.slice(0, 15), shop: shop.companyName, code };
-    staff.tell(worker, mediaType, 'NEWCOMER', values);
-    return true;
-  });
-
-  get('/worker/confirmPermissionCode', 'ANYBODY', (call) => {
-    const match = matchCode(Number(call.query.workerId), 'ACCESS', call.query.code ?? '');
-    if (match) codes.merge({ id: match.id, confirmed: true });
-    return !!match;
-  });
-
-  post('/worker/confirmPermissionCode', 'ANYBODY', async (call) => {
-    const body = call.body<Partial<Worker>>();
-    if (!body.passcode) throw invalid('A password is needed.');
-    const passcode = await hashed(String(body.passcode));
-    const asked = codes.find({ purpose: 'ACCESS', subject: digitsOf(body.phone) });
-    const code = asked.find(
-      ({ workerId, confirmed, until }) =>
-        confirmed && until > Date.now() && workers.get(workerId)?.shopId === body.shopId,
-    );
-    if (!code) throw wrongCode();
-    // The least rights: the shop's manager gives more.
-    return () => {
-      staff.add(Number(body.shopId), body, 'OTHER', passcode);
-      codes.remove(code.id);
-      return true;
-    };
-  });
-
-  getAndChange('/worker/requestEmailConfirmation/:id', 'ANY_WORKER', (call) => {
-    const { id, email } = call.worker;
-    if (call.id() !== id) throw notFound();
-    const code = newCode({ workerId: id, purpose: 'EMAIL', subject: email });
-    staff.tell(call.worker, 'EMAIL', 'ADDRESS', { code });
-    return true;
-  });
-
-  getAndChange('/worker/confirmEmail/:code', 'ANY_WORKER', (call) => {
-    const { id, email } = call.worker;
-    const match = matchCode(id, 'EMAIL', call.params.code);
-    // Returned, so that the wrong try counts.
-    if (match?.subject !== email) return wrongCode();
-    codes.remove(match.id);
-    workers.merge({ id, confirmEmail: 'CONFIRMED' });
-    return true;
-  });
-
-  /** Elsewhere only the mailbox gives the code away. */
-  get('/worker/emailConfirmationCode', 'ANY_WORKER', (call) => {
-    const pending = settings.testMode ? codes.first({ workerId: call.worker.id, purpose: 'EMAIL' }) : undefined;
-    if (!pending) throw notFound();
-    return pending.code;
   });
 };
 export default resource;

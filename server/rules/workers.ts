@@ -9,6 +9,8 @@ import type { Store } from '../frame/store.ts';
 import { shopTable } from '../tables/shop.ts';
 import { givePermissions } from './permissions.ts';
 
+export const noSuchWorker = () =>
+  new Failure(404, 'WORKER.ERROR', 'NOT_FOUND', 'There is no worker with these details.');
 const phoneTaken = () =>
   new Failure(409, 'WORKER.ERROR', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
 const emailTaken = () =>
