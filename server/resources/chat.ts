@@ -15,6 +15,7 @@ import { mediaTable } from '../tables/media.ts';
 import { ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { stepTable } from '../tables/workflow.ts';
 
 const statuses: ChatStatus[] = ['RN', 'RC', 'NN', 'NC'];
 const contentFields: Fields<Pick<ChatMessage, 'mediaType' | 'subject' | 'message' | 'image'>> = {
@@ -80,10 +81,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const repair = body.repairId ? call.own(repairTable, body.repairId) : undefined;
     // What the customer is told at once comes without a time and a medium.
     const isNotice = !!repair && call.query.payloadid !== undefined;
+    const state = call.record(stateFields);
+    const isOver = repair?.status === 'F' && state.status.startsWith('N');
+    const finished = isOver ? store.open(stepTable).first({ repairId: repair.id, step: 'FINISHED' })?.timeStart : null;
     const content = call.record(contentFields);
     const message: Omit<StoredChat, 'id'> = {
       ...content,
-      ...call.record(stateFields),
+      ...state,
+      finished,
       mediaType: content.mediaType ?? (isNotice ? 'PUSH_NTF' : null),
       direction: 'TO_OWNER',
       shopId: call.shopId,
@@ -92,6 +97,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
       timeSend: number.read(body.timeSend || 0, 'timeSend') || (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');
+    // Everybody whose screen sees a repair finished tells its customer: once is enough.
+    const same = finished ? chats.find({ repairId: message.repairId, finished, message: message.message }) : [];
+    const told = same.find(({ workerId }) => workerId !== call.worker.id);
+    if (told) return told;
     const created = chats.insert(message);
     if (repair && created.timeSend) deliver(call, repair, created);
     return created;

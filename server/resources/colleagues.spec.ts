@@ -125,11 +125,15 @@ it('adds the same work once for two who choose it at the same moment, and again 
   expect((await grace.get(`/repair/${id}`)).body).toMatchObject({ maintenanceMileage: null });
 });
 
-it('lets only the first of two who finish a repair tell its customer', async () => {
-  const order = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
-  const finish = (who: typeof grace) => who.send('PUT', '/repair', { id: order.id, status: 'F' }, seeing(order));
-  const answers = [await finish(grace), await finish(marcus)];
-  expect(answers.map(({ status }) => status)).toEqual([200, 409]);
+it('tells a customer once of a finished repair, whoever has seen it finished, and again of the next time', async () => {
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const notice = { repairId: id, mediaType: 'PUSH_NTF', message: 'Your car is ready', status: 'NN', timeSend: 1 };
+  for (const times of [1, 2]) {
+    await grace.send('PUT', '/repair', { id, status: 'F' });
+    for (const who of [grace, marcus]) await who.send('POST', '/chat', notice);
+    expect((await grace.get<Required<Repair>>(`/repair/${id}`)).body.chats).toHaveLength(times);
+    await grace.send('PUT', '/repair', { id, status: 'C' });
+  }
 });
 
 it('tells what a worker and a bay leave to others, keeps their names, and books nobody with them', async () => {

@@ -47,10 +47,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   post('/repair/quota', 'BY_RECORD', (call) => create(call, 'Q'));
 
   put('/repair', 'BY_RECORD', (call) => {
-    const { id, status } = call.body<Partial<Repair>>();
-    const former = call.own(repairTable, id, 'myUpdate');
-    // The customer is told by whoever finished it first.
-    if (status === 'F') call.checkSeen({ status: repairFields.status }, former);
+    const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const repair = repairs.update(former, call.changes(repairFields, former));
     readOdometer(store, repair, former);
     return repairs.whole(repair);
