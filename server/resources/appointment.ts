@@ -15,6 +15,7 @@ import type { HasId } from '../frame/store.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { appointmentFields, appointmentTable } from '../tables/appointment.ts';
 import { formerBayTable, workerNamed } from '../tables/former.ts';
+import { ownerTable } from '../tables/owner.ts';
 import { shopBayTable } from '../tables/shop-bay.ts';
 
 type Column = Omit<AppointmentWeekColumn, 'appointments' | 'sortIndex'>;
@@ -26,6 +27,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   const appointments = store.open(appointmentTable);
   const workers = store.open(workerTable);
   const bays = store.open(shopBayTable);
+
+  /** With the customer's present name. */
+  function named(appointment: OfShop<Appointment>): OfShop<Appointment> {
+    const owner = appointment.ownerId ? store.open(ownerTable).get(appointment.ownerId) : undefined;
+    if (!owner) return appointment;
+    const { nameFirst, nameLast, companyName } = owner;
+    return { ...appointment, ownerNameFirst: nameFirst, ownerNameLast: nameFirst ? nameLast : nameLast || companyName };
+  }
 
   const staffOf = (shopId: number) => workers.find({ shopId }).filter(({ type }) => type !== 'OP');
 
@@ -40,10 +49,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     const [from, to] = [Math.min(...starts), Math.max(...starts) + DAY];
     // Dates far apart would ask for everything ever booked.
     if (!(to - from <= 7 * DAY)) throw invalid('A week has seven dates.');
-    const booked = appointments.query(
-      "shopId = ? AND timeEnd >= ? AND data ->> '$.timeStart' < ? ORDER BY data ->> '$.timeStart', id",
-      [shopId, from, to],
-    );
+    const booked = appointments
+      .query("shopId = ? AND timeEnd >= ? AND data ->> '$.timeStart' < ? ORDER BY data ->> '$.timeStart', id", [
+        ...[shopId, from, to],
+      ])
+      .map(named);
     const columns = columnsOf(booked);
     return dates.map((date, place) => {
       const start = starts[place];
@@ -105,7 +115,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   put('/appointment', UPDATE_APPOINTMENTS, (call) => {
     const former = call.own(appointmentTable, call.body<Partial<Appointment>>().id);
-    return appointments.merge({ ...read(call, former), id: former.id });
+    return appointments.merge({ ...read(call, named(former)), id: former.id });
   });
 
   remove('/appointment/:id', DELETE_APPOINTMENTS, (call) => {

@@ -1,7 +1,7 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { type Vehicle, type VehicleConfig, VIN_NOT_FOUND } from '#model/vehicle';
 import { decodeVin } from '../cars/cars.ts';
-import { Failure } from '../frame/failure.ts';
+import { Failure, invalid } from '../frame/failure.ts';
 import { readFields, readRecord } from '../frame/fields.ts';
 import { pageOf } from '../frame/pages.ts';
 import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
@@ -9,7 +9,7 @@ import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } fr
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
-import { sell, today, vehicleOf } from '../rules/vehicles.ts';
+import { joinVehicles, sell, today, vehicleOf } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import {
@@ -99,6 +99,15 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     });
   });
 
+  put('/vehicle/:id/join/:vehicleId', UPDATE_CUSTOMERS, (call) => {
+    const former = call.own(vehicleTable, call.id());
+    if (former.ownerId !== PLACEHOLDER_OWNER_ID) throw invalid('This vehicle has an owner.');
+    const known = call.own(vehicleTable, call.id('vehicleId'));
+    const changes = call.changes(vehicleFields, former);
+    if (!known.vin) checkVin(call.shopId, changes.vin, former.id);
+    return joinVehicles(store, { ...former, ...changes }, known);
+  });
+
   remove('/vehicle/:id', DELETE_CUSTOMERS, (call) => {
     const { id } = call.own(vehicleTable, call.id());
     const [order] = openOrders(store, id);
@@ -127,7 +136,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
 
   get('/vehicle/findVehicleByPlate', 'ANY_WORKER', (call) => {
     const [plate, state] = [plateKey(call.query.plate), plateKey(call.query.state)];
-    const known = plate ? vehicles.query(`shopId = ? AND ${PLATE} = ?`, [call.shopId, plate]) : [];
+    const known = plate ? vehicles.query(`shopId = ? AND ${PLATE} = ? ORDER BY id DESC`, [call.shopId, plate]) : [];
     const own = known.filter(({ licenseState }) => !licenseState || licenseState === state);
     if (own.length) return own.map(found);
     const registered = call.query.onlyDb === 'true' ? undefined : plates.first({ plate, state });

@@ -120,7 +120,7 @@ export class AppointmentCustomerComponent {
     this.isTyping = true;
     const { id, stored } = this.ownerInfo();
     // Whose number it isn't any more is not meant.
-    if (id && stored?.phone && this.whole(text) !== this.whole(stored.phone)) {
+    if (id && stored?.phone !== '' && this.whole(text) !== this.whole(stored?.phone ?? '')) {
       this.ownerInfo.set({ ...nobody, phone: text });
     }
     const phone = phoneDigits(text);

@@ -253,7 +253,10 @@ export class AddOwnerVehicleComponent {
     const owner = await this.customers.save();
     const found = owner && (await this.vehicles.findSame(owner.id, tab));
     if (!found) return;
-    const joined = found.same && (await this.isSame(found.same)) ? found.same.id : undefined;
+    const isSame = !!found.same && (await this.isSame(found.same));
+    // Closed without an answer: nobody knows where the quote belongs.
+    if (isSame === null) return;
+    const joined = isSame ? found.same!.id : undefined;
     const isSaved = joined ? await this.vehicles.join(joined, tab) : await this.vehicles.giveTo(owner.id, tab);
     if (!isSaved || this.moment.isLeft) return;
     const vehicleId = joined ?? this.quote!.vehicleId;
@@ -264,10 +267,10 @@ export class AddOwnerVehicleComponent {
     } else await this.router.navigate(['/main/repair', repairId]);
   }
 
-  private async isSame(vehicle: Vehicle): Promise<boolean> {
+  private isSame(vehicle: Vehicle): Promise<boolean | null> {
     const car = [vehicleName(vehicle), vehicle.licensePlate].filter(Boolean).join(', ');
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_VEHICLE').replace('{car}', car);
-    return !!(await this.confirm.confirm('LBL.OWNER_VEHICLE.SAVE_QUOTA', question));
+    return this.confirm.confirm('LBL.OWNER_VEHICLE.THE_VEHICLE', question);
   }
 
   protected addQuote(): Promise<void> {

@@ -282,7 +282,8 @@ export class VehicleStore {
     const named = ['vin', 'licensePlate', 'modelYear', 'modelMake', 'modelName'] as const;
     return this.task.run(async () => {
       const vehicles = await this.vehicleService.getVehiclesByOwnerId(ownerId);
-      return { same: vehicles.find((vehicle) => fits(form, vehicle, named)) };
+      const isSame = (vehicle: Vehicle) => !!form.modelName && fits(form, vehicle, named);
+      return { same: vehicles.find(({ vin }) => vin && vin === form.vin) ?? vehicles.find(isSame) };
     });
   }
 

@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, input, linkedSignal, model } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  type ElementRef,
+  input,
+  linkedSignal,
+  model,
+  viewChild,
+} from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
@@ -35,8 +45,8 @@ function dayOf(text: string): string {
       [disabled]="disabled()"
       [attr.aria-label]="label() | translate"
       [attr.aria-invalid]="value() === null && !!text()"
-      (focus)="field.select()"
-      (input)="text.set(field.value)"
+      (focus)="begin()"
+      (input)="isTyped = true; text.set(field.value)"
       (change)="read(field.value)"
     />
     <kvx-moment-picker
@@ -83,6 +93,23 @@ export class DateTimeComponent implements FormValueControl<number | null> {
     // A text that is no moment stays to be mended.
     computation: (local, former) => (local ? shown(local) : (former?.value ?? '')),
   });
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected isTyped = false;
+
+  constructor() {
+    // What is changed by the field before is still there to be typed over.
+    afterRenderEffect(() => {
+      this.text();
+      const field = this.field().nativeElement;
+      if (document.activeElement === field && !this.isTyped) field.select();
+    });
+  }
+
+  protected begin(): void {
+    this.isTyped = false;
+    this.field().nativeElement.select();
+  }
 
   private localOf(time: number | null | undefined): string {
     if (typeof time !== 'number') return '';

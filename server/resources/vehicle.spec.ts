@@ -1,0 +1,57 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const grace = await server.signIn();
+const civic = { modelYear: 2015, modelMake: 'Honda', modelName: 'Civic' };
+
+async function addOrder(vehicleId: number, changes: Partial<Repair>): Promise<number> {
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  await grace.send('PUT', '/repair', { id, ...changes });
+  return id;
+}
+
+it('has the highest reading of its orders, also after one of them was corrected', async () => {
+  const { vehicleId } = await grace.addCar();
+  const odometer = async () => (await grace.get<Vehicle>(`/vehicle/${vehicleId}`)).body.odometer;
+  const mistyped = await addOrder(vehicleId, { odometer: 780_600 });
+  await addOrder(vehicleId, { odometer: 79_000 });
+  expect(await odometer()).toBe(780_600);
+  await grace.send('PUT', '/repair', { id: mistyped, odometer: 78_060 });
+  expect(await odometer()).toBe(79_000);
+});
+
+it('is found by the plate that it has got from an older one', async () => {
+  const { ownerId } = await grace.addCar();
+  const plate = { licensePlate: 'MOVED1', licenseState: 'CA' };
+  await grace.send('POST', '/vehicle', { ...civic, ...plate, ownerId });
+  const { id } = (await grace.send<Vehicle>('POST', '/vehicle', { ...civic, ...plate, ownerId })).body;
+  const found = await grace.get<Vehicle[]>('/vehicle/findVehicleByPlate?plate=MOVED1&state=CA');
+  expect(found.body[0].id).toBe(id);
+});
+
+it('takes over the quote that was written before anybody knew whose it is', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id } = (await grace.send<Vehicle>('POST', '/vehicle/quota', { ...civic, vin: 'QUOTED1' })).body;
+  const quote = (await grace.send<Repair>('POST', '/repair/quota', { vehicleId: id })).body;
+  const typed = { licensePlate: 'QUOTED' };
+  const joined = await grace.send<Vehicle>('PUT', `/vehicle/${id}/join/${vehicleId}`, typed);
+  expect(joined.body).toMatchObject({ ...typed, id: vehicleId, vin: 'QUOTED1' });
+  expect((await grace.get<Repair>(`/repair/${quote.id}`)).body.vehicleId).toBe(vehicleId);
+  expect((await grace.get(`/vehicle/${id}`)).status).toBe(404);
+  const other = await grace.addCar();
+  expect((await grace.send('PUT', `/vehicle/${vehicleId}/join/${other.vehicleId}`, {})).status).toBe(400);
+});
+
+it('leaves a phone number with its owner until it is taken on purpose', async () => {
+  const phone = '19165550166';
+  const [former, next] = [await grace.addCar({ phone }), await grace.addCar()];
+  expect((await grace.send('PUT', '/owner', { id: next.ownerId, phone })).status).toBe(409);
+  await grace.send('PUT', '/owner?takesPhone=true', { id: next.ownerId, phone });
+  expect((await grace.get<Owner>(`/owner?phone=${phone}`)).body.id).toBe(next.ownerId);
+  expect((await grace.get<Owner>(`/owner/${former.ownerId}`)).body.phone).toBe(`T-${former.ownerId}`);
+});
