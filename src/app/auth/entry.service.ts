@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { ShopService } from '#core/clients/shop.service';
 import { type SignedIn, SignInService } from '#core/clients/sign-in.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { PlatformService } from '#core/device/platform.service';
@@ -14,6 +15,7 @@ import { ZopimService } from '#core/zopim.service';
 export class EntryService {
   private readonly signInService = inject(SignInService);
   private readonly workerService = inject(WorkerService);
+  private readonly shopService = inject(ShopService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly zopim = inject(ZopimService);
@@ -27,6 +29,8 @@ export class EntryService {
     const [permissions, worker] = await Promise.all([
       this.workerService.getWorkerPermissions(),
       this.workerService.getCurrentWorker(),
+      // Its money and distances count on the first screen, which may be any.
+      this.shopService.getShop(true),
       this.translate.refreshLanguageToLang(signedIn),
     ]);
     // Guards ask for the rights at once, and must not find those of the worker before.

@@ -5,7 +5,7 @@ import { KeptLists } from '../http/kept-lists';
 import { ShopService } from './shop.service';
 
 describe('ShopService', () => {
-  const stored = { id: 7, metricCurrency: '' } as Shop;
+  const stored = { id: 7, metricCurrency: '', addressCountry: 'MX' } as Shop;
   const http = { get: vi.fn(async () => ({ ...stored })), put: vi.fn(async (_path: string, shop: Shop) => shop) };
   let shops: ShopService;
 
@@ -30,6 +30,14 @@ describe('ShopService', () => {
     await shops.updateShop({ ...stored, companyName: 'Main Street Garage' });
     expect((await shops.getShop()).companyName).toBe('Main Street Garage');
     expect(http.get).not.toHaveBeenCalled();
+  });
+
+  it('keeps money, distances and country as the shop has them now', async () => {
+    const kept = () => ['currency', 'distanceUnit', 'country'].map((key) => localStorage.getItem(key));
+    await shops.getShop();
+    expect(kept()).toEqual(['$', 'km', 'MX']);
+    await shops.updateShop({ ...stored, metric: 'USA', metricCurrency: 'MXN' });
+    expect(kept()).toEqual(['MXN', 'mi', 'MX']);
   });
 
   it('asks again when told to, after somebody else has changed something, and for another shop', async () => {

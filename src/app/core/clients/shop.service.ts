@@ -55,6 +55,10 @@ export class ShopService {
   private remember(shop: Shop): Shop {
     this.currentShopValue = { ...shop };
     this.revision = this.lists.revision;
+    const { addressCountry, metric, metricCurrency } = shop;
+    this.storage.setCountry(addressCountry);
+    this.storage.setCurrency(!metricCurrency || metricCurrency === 'USD' ? '$' : metricCurrency);
+    this.storage.setDistanceUnit(metric === 'USA' ? 'mi' : 'km');
     return shop;
   }
 

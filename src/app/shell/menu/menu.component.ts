@@ -38,8 +38,8 @@ import { ConfirmService } from '#shared/message/confirm.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { tourFiles } from '../tour/tour-files';
 import { fetchAhead } from './ahead';
+import { homePicture } from './home-picture';
 import { pointerRest } from './pointer-rest';
-import { homePicture, shopDefaults } from './shop-defaults';
 import { tiles } from './tiles';
 
 const DEFAULT_PICTURE = 'assets/img/auth/start-picture.jpg';
@@ -199,7 +199,6 @@ export class MenuComponent {
     const cached = this.shopService.currentShopValue;
     if (cached && cached.id === this.storage.getShopId()) {
       this.shop.set(cached);
-      this.storage.setCountry(cached.addressCountry);
       const picture = this.storage.getCustomFrontLogo();
       if (picture) {
         this.imageUrl.set(picture);
@@ -207,13 +206,8 @@ export class MenuComponent {
       }
     } else {
       this.firstLoading.set(true);
-      const shop = await this.shopService.getShop();
-      const { currency, distanceUnit } = shopDefaults(shop);
-      this.shop.set(shop);
+      this.shop.set(await this.shopService.getShop());
       this.firstLoading.set(false);
-      this.storage.setCountry(shop.addressCountry);
-      this.storage.setCurrency(currency);
-      this.storage.setDistanceUnit(distanceUnit);
     }
     await this.configLogo();
     await this.main.setDeviceData();
