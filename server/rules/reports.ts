@@ -21,11 +21,11 @@ import {
   financialAmounts,
 } from '#model/report';
 import type { Vehicle } from '#model/vehicle';
-import { workerTable } from '../frame/access.ts';
 import type { Condition } from '../frame/conditions.ts';
 import { phone as written } from '../frame/formats.ts';
 import { type Collection, FIRST_ID, type HasId, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
+import { workerNamed } from '../tables/former.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
@@ -309,9 +309,8 @@ export class Reports {
       }
       await pause();
     }
-    const workers = this.store.open(workerTable);
     const data = [...hours].map(([id, rates]) => {
-      const { nameFirst = '', nameLast = '' } = workers.get(id) ?? {};
+      const { nameFirst = '', nameLast = '' } = workerNamed(this.store, id) ?? {};
       const laborHours = Object.fromEntries([...rates].sort(([one], [other]) => one - other));
       return { workerNameFirst: nameFirst, workerNameLast: nameLast, laborHours };
     });
