@@ -31,14 +31,14 @@ it('takes thousands of customers once, and tells line by line who was left out a
     ...people,
     ',,"No Phone, Inc.",,,,,,',
   ].join('\n');
-  const left = ['3 IMP-03', '4 IMP-01', '6 IMP-05', '7 IMP-02'];
+  const left = ['3 IMP-03', '4 IMP-01', '6 IMP-05', '7, Twice Again IMP-18'];
   expect(await importFile('OWNER', file)).toEqual({ totalLines: 5006, parsedLines: 5002, errors: left });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
   expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
   const again = await importFile('OWNER', file);
   expect(again).toMatchObject({
     parsedLines: 0,
-    errors: ['2 IMP-02', '3 IMP-03', '4 IMP-01', '5 IMP-02', '6 IMP-05', '7–5007 IMP-02'],
+    errors: ['2 IMP-02', ...left.slice(0, 2), '5 IMP-02', ...left.slice(2), '8–5007 IMP-02'],
   });
 }, 30_000);
 

@@ -1,5 +1,6 @@
 import { computeTotals } from './totals.ts';
 import { plainNumber } from '#model/amounts';
+import { customerName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
@@ -33,16 +34,21 @@ export type ImportFault =
   | 'IMP-10' // no date
   | 'IMP-11' // without an invoice number
   | 'IMP-12' // another line of its invoice is wrong
-  | 'IMP-13'; // without a part number
+  | 'IMP-13' // without a part number
+  | 'IMP-18'; // its phone number is another customer's
 
 export class LineFault extends Error {
   readonly code: ImportFault;
   /** Of the line, among those that belong together. */
   place = 0;
 
-  constructor(code: ImportFault) {
+  /** Whom or what it is about, beside the line. */
+  readonly about: string;
+
+  constructor(code: ImportFault, about = '') {
     super(code);
     this.code = code;
+    this.about = about;
   }
 }
 
@@ -170,7 +176,9 @@ const owner: ImportKind = {
     const owners = shop.store.open(ownerTable);
     // The shop works meanwhile, and may have deleted one.
     const namesake = owners.get(shop.namesakes.get(name) ?? 0);
-    if (phone ? owners.first({ shopId: shop.id, phone }) : namesake) throw new LineFault('IMP-02');
+    const known = phone ? owners.first({ shopId: shop.id, phone }) : namesake;
+    if (known && namesOf(known) !== name) throw new LineFault('IMP-18', customerName(known));
+    if (known) throw new LineFault('IMP-02');
     if (namesake && isLessOf(namesake, record)) {
       // The same file again, now with a heading that tells its phone numbers.
       const address = Object.fromEntries(reachedBy.map((field) => [field, record[field]]));

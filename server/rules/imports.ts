@@ -48,31 +48,43 @@ const errorOf = (errorCode: ImportFault | FileFault, relatedColumn = '', related
   relatedRecord: '',
 });
 
+/** Why a line was left out, and whom that is about. */
+interface Fault {
+  code: ImportFault;
+  about: string;
+}
+
 /** How often a reason is told; a file may be wrong as a whole. */
 const MOST_OF_A_KIND = 50;
 
 /** Lines in a row that were left out for the same reason are told as one, and so is what comes after the most. */
-function errorsOf(lines: Iterable<CsvLine>, faults: Map<CsvLine, ImportFault>): RunError[] {
-  const runs: { code: ImportFault; first: number; last: number; count: number }[] = [];
+function errorsOf(lines: Iterable<CsvLine>, faults: Map<CsvLine, Fault>): RunError[] {
+  const runs: (Fault & { first: number; last: number; count: number })[] = [];
   const told = new Map<ImportFault, typeof runs>();
-  let former: ImportFault | undefined;
+  let former: Fault | undefined;
   for (const line of lines) {
-    const code = faults.get(line);
-    const same = (code && told.get(code)) ?? [];
-    if (code && (code === former || same.length === MOST_OF_A_KIND)) {
+    const fault = faults.get(line);
+    const same = (fault && told.get(fault.code)) ?? [];
+    const isSame = fault?.code === former?.code && fault?.about === former?.about;
+    if (fault && (isSame || same.length === MOST_OF_A_KIND)) {
       const run = same.at(-1)!;
       run.last = line.number;
       run.count++;
-    } else if (code) {
-      const run = { code, first: line.number, last: line.number, count: 1 };
+      if (!isSame) run.about = '';
+    } else if (fault) {
+      const run = { ...fault, first: line.number, last: line.number, count: 1 };
       runs.push(run);
-      told.set(code, [...same, run]);
+      told.set(fault.code, [...same, run]);
     }
-    former = code;
+    former = fault;
   }
-  return runs.map(({ code, first, last, count }) => {
+  return runs.map(({ code, about, first, last, count }) => {
     const place = first === last ? `${first}` : `${first}–${last}`;
-    return errorOf(code, count > last - first ? place : `${place} (${count})`, 'LINE');
+    return errorOf(
+      code,
+      [count > last - first ? place : `${place} (${count})`, about].filter(Boolean).join(', '),
+      'LINE',
+    );
   });
 }
 
@@ -203,10 +215,10 @@ export class Imports {
     ]);
   }
 
-  private async take(job: Job, groups: Map<unknown, CsvLine[]>, count: number): Promise<Map<CsvLine, ImportFault>> {
+  private async take(job: Job, groups: Map<unknown, CsvLine[]>, count: number): Promise<Map<CsvLine, Fault>> {
     const { take } = importKinds[job.mode];
     const shop = new ImportingShop(this.store, job.shopId);
-    const faults = new Map<CsvLine, ImportFault>();
+    const faults = new Map<CsvLine, Fault>();
     let done = 0;
     const takeOne = (together: CsvLine[]) => {
       done += together.length;
@@ -222,9 +234,10 @@ export class Imports {
       } catch (error) {
         // What no field takes is no different from what can't be read.
         if (!(error instanceof LineFault || error instanceof Failure)) throw error;
-        const code = error instanceof LineFault ? error.code : 'IMP-01';
-        const wrong = error instanceof LineFault ? error.place : 0;
-        together.forEach((line, place) => faults.set(line, place === wrong || code === 'IMP-02' ? code : 'IMP-12'));
+        const { code, about, place: wrong } = error instanceof LineFault ? error : new LineFault('IMP-01');
+        together.forEach((line, place) =>
+          faults.set(line, place === wrong || code === 'IMP-02' ? { code, about } : { code: 'IMP-12', about: '' }),
+        );
       }
     };
     await inPortions(groups.values(), (portion) => {
