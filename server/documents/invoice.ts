@@ -199,7 +199,8 @@ const invoice: Document = {
     const house = openHouse(records, shopId, owner?.language || query.language || '', query.offset);
     return writeInvoice({
       house: withCurrency(house, repair),
-      repair,
+      // One that was taken up again keeps its date.
+      repair: { ...repair, timeEnded: repair.timeEnded ?? stored.firstEnded ?? null },
       items: items!,
       vehicle,
       owner,

@@ -1,20 +1,20 @@
 import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
 import { personName } from '#model/names';
-import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { fullAddress } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
-import type { Call, OfShop, Resource } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { customerOf } from '../rules/owners.ts';
 import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
-import { ownerTable, publicKeyTable } from '../tables/owner.ts';
+import { publicKeyTable } from '../tables/owner.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
-import { vehicleTable } from '../tables/vehicle.ts';
 import { stepTable } from '../tables/workflow.ts';
 
 const statuses: ChatStatus[] = ['RN', 'RC', 'NN', 'NC'];
@@ -41,11 +41,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   const chats = store.open(chatTable);
   const keys = store.open(publicKeyTable);
 
-  const ownerOf = (repair: StoredRepair): OfShop<Owner> | undefined => {
-    const ownerId = store.open(vehicleTable).get(repair.vehicleId)?.ownerId;
-    return ownerId && ownerId !== PLACEHOLDER_OWNER_ID ? store.open(ownerTable).get(ownerId) : undefined;
-  };
-
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
 
@@ -57,7 +52,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
 
   function deliver(call: Call, repair: StoredRepair, sent: StoredChat): void {
     const { id, mediaType, subject, message, formerOwnerId } = sent;
-    const owner = ownerOf(repair);
+    const owner = customerOf(store, repair);
     const wanted = formerOwnerId ?? call.body<Partial<ChatMessage>>().ownerId;
     if (wanted && wanted !== (owner?.id ?? PLACEHOLDER_OWNER_ID)) throw soldMeanwhile();
     const phone = realPhone(owner?.phone);
@@ -151,7 +146,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
 
   /** Opens the customer's page of the repair. */
   get('/auth/owner/:id/login', READ_REPAIRS, (call): OwnerPublicToken => {
-    const owner = ownerOf(call.own(repairTable, call.id()));
+    const owner = customerOf(store, call.own(repairTable, call.id()));
     if (!owner) return { token: '' };
     const known = keys.get(owner.id);
     const token = (known && secrets.decrypt(known.token)) ?? randomText(40);

@@ -1,4 +1,3 @@
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { fullAddress, linkTo } from '../documents/frame/links.ts';
 import { workerTable } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
@@ -6,8 +5,8 @@ import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { inspectionLetter } from '../rules/letters.ts';
+import { inspectedFor } from '../rules/owners.ts';
 import { inspectionTable } from '../tables/inspection.ts';
-import { ownerTable } from '../tables/owner.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -23,7 +22,7 @@ const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
     const { shopId, worker, query } = call;
     const inspection = call.own(inspectionTable, query.inspectionId);
     const vehicle = call.own(vehicleTable, inspection.vehicleId);
-    const owner = store.open(ownerTable).get(vehicle.ownerId ?? PLACEHOLDER_OWNER_ID);
+    const owner = inspectedFor(store, inspection);
     const to = isForOwner ? owner?.email : (technicianOf(inspection.repairItemId)?.email ?? worker.email);
     if (!to) throw isForOwner ? noEmail() : noOwnEmail();
 

@@ -1,6 +1,5 @@
 import type { Integration } from '#model/integration';
 import type { CampaignType } from '#model/marketing';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { randomText } from '../frame/access.ts';
 import { translator } from '../frame/labels.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
@@ -15,10 +14,10 @@ import {
   type StoredSchedule,
 } from '../tables/marketing.ts';
 import { BIRTHDAY, connectionTable, ownerTable } from '../tables/owner.ts';
-import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
-import { vehicleTable } from '../tables/vehicle.ts';
 import { Loyalty } from './loyalty.ts';
+import { customerOf } from './owners.ts';
 import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
 
 const DAY = 86_400_000;
@@ -147,7 +146,7 @@ export class Mailing {
   /** New customers, once they have brought a car: an imported list is none of them. */
   private welcome(campaign: StoredCampaign): void {
     for (const repair of this.repairsOf(campaign, 'timeStarted')) {
-      const customer = this.customerOf(repair);
+      const customer = customerOf(this.store, repair);
       const since = customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.dateInit;
       if (!since || Date.parse(since) < campaign.activeSince!) continue;
       this.send({ campaign, customer, occasion: `customer ${customer.id}` });
@@ -156,7 +155,7 @@ export class Mailing {
 
   private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
     for (const repair of this.repairsOf(campaign, 'timeEnded', recurType === 'RECUR' ? DAY : 0)) {
-      const customer = repair.status === 'F' && this.customerOf(repair);
+      const customer = repair.status === 'F' && customerOf(this.store, repair);
       if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}`, page: 'review-page' });
     }
   }
@@ -165,7 +164,8 @@ export class Mailing {
     for (const repair of this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER)) {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
       const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
-      const customer = repair.status === 'F' && isLast && this.customerOf(repair);
+      // Whoever has the car now.
+      const customer = repair.status === 'F' && isLast && customerOf(this.store, { vehicleId: repair.vehicleId });
       if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}` });
     }
   }
@@ -178,11 +178,6 @@ export class Mailing {
     return this.store
       .open(repairTable)
       .query(`shopId = ? AND ${time} >= ? AND ${time} <= ? AND ${IS_ORDINARY}`, [shopId, from, now - delay]);
-  }
-
-  private customerOf({ vehicleId }: StoredRepair): Customer | undefined {
-    const ownerId = this.store.open(vehicleTable).get(vehicleId)?.ownerId;
-    return ownerId && ownerId !== PLACEHOLDER_OWNER_ID ? this.store.open(ownerTable).get(ownerId) : undefined;
   }
 
   /** To all customers, on its day. */

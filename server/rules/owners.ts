@@ -1,10 +1,11 @@
+import type { VehicleInspection } from '#model/inspection';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { readRecord } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { connectionFields, connectionTable, ownerTable } from '../tables/owner.ts';
 import { priceCalcTable } from '../tables/price-calc.ts';
-import type { StoredRepair } from '../tables/repair.ts';
+import { repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 /** The shop's own calculation, which its customers start with. */
@@ -19,6 +20,15 @@ export function customerOf(
 ): OfShop<Owner> | undefined {
   const id = ownerId ?? store.open(vehicleTable).get(vehicleId)?.ownerId;
   return id && id !== PLACEHOLDER_OWNER_ID ? store.open(ownerTable).get(id) : undefined;
+}
+
+/** Whom an inspection was for. */
+export function inspectedFor(
+  store: Store,
+  { repairItemId, vehicleId }: Pick<VehicleInspection, 'repairItemId' | 'vehicleId'>,
+): OfShop<Owner> | undefined {
+  const line = store.open(repairItemTable).get(repairItemId);
+  return customerOf(store, (line && store.open(repairTable).get(line.repairId)) ?? { vehicleId });
 }
 
 /** A new customer of the shop. Without a phone number, one that nobody has holds its place. */
