@@ -1,6 +1,6 @@
 import { inspectionCheckFields, inspectionOtherFields, type VehicleInspection } from '#model/inspection';
 import { fieldOf, findingOf, INSPECTION_GROUPS, storedFinding } from '#model/inspection-list';
-import { copyOfTemplate, formOf, isBlank, shownGroups, shownOf } from './inspection-rules';
+import { copyOfTemplate, formOf, isBlank, shownGroups, shownOf, storedOf } from './inspection-rules';
 
 const record = (fields: object) => fields as VehicleInspection;
 
@@ -23,6 +23,12 @@ it.each([
 it('keeps the text of another finding without its mark', () => {
   expect(storedFinding('uhOther', { mark: '', text: 'worn' })).toBe('null-worn');
   expect(storedFinding('uhBelts', { mark: '', text: '' })).toBe('');
+});
+
+it('keeps the words of another finding when only its mark is changed', () => {
+  const form = formOf(record({ inOther: 'null-worn', uhOther: 'G-' }));
+  expect(storedOf(form, { inOther: 'Y' })).toEqual({ inOther: 'Y-worn' });
+  expect(storedOf(form, { uhOtherText: 'new' })).toEqual({ uhOther: 'G-new' });
 });
 
 it('begins with what the template asks for, not yet looked at', () => {
