@@ -90,8 +90,8 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   protected readonly localMin = computed(() => this.localOf(this.earliest()));
   protected readonly text = linkedSignal<string, string>({
     source: this.local,
-    // A text that is no moment stays to be mended.
-    computation: (local, former) => (local ? shown(local) : (former?.value ?? '')),
+    // A text that is no moment, or not yet, stays.
+    computation: (local, former) => (local && !this.isTyped ? shown(local) : (former?.value ?? '')),
   });
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
@@ -117,6 +117,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   }
 
   protected read(text: string): void {
+    this.isTyped = false;
     const [typedDay, ...typedTime] = text.trim().replaceAll('/', '-').split(/\s+/);
     // A time alone is one of the same day.
     const sameDay = read(text.trim(), timePatterns);
@@ -129,6 +130,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   }
 
   protected choose(local: string): void {
+    this.text.set(shown(local));
     this.value.set(new Date(this.isClockTime() ? `${local}Z` : local).getTime());
   }
 }
