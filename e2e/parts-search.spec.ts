@@ -47,9 +47,9 @@ test('a part comes from the shelf onto the line, the oldest first', async ({ pag
   });
   await row.getByRole('button', { name: 'Select' }).click();
   const ok = page.getByRole('dialog').getByRole('button', { name: 'OK' });
-  await ok.click();
+  await ok.dblclick();
   await expect(page.getByText(/enough/)).toBeVisible();
-  await ok.click();
+  await ok.dblclick();
 
   // With the tax on parts.
   await expect(page.locator('kvx-item-total strong')).toHaveText('$64.84');
@@ -122,6 +122,14 @@ test("an offer gets onto the repair at the price of its supplier's own rule, or 
   );
   // 90 percent for what costs less than $20, where others add 100.
   expect(price).toBeCloseTo(cost * 1.9, 1);
+  // It takes the place of another one that was chosen first.
+  await result(page, /\d\.\d\d/)
+    .nth(1)
+    .getByRole('button', { name: 'Select' })
+    .click();
+  await page.getByRole('button', { name: 'Save to the repair' }).click();
+  await expect(page.locator('kvx-item-total')).toBeVisible();
+  await page.goBack();
   await row.getByRole('button', { name: 'Select' }).click();
   await page.getByRole('button', { name: /electronically/ }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();

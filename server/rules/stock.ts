@@ -86,11 +86,11 @@ export class Stock {
   private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
     const [before, now] = [former, line].map(({ qty }) => inContainers(order, qty ?? 1));
-    return this.orders.follow({
-      id: order.id,
+    const changes = {
       ...(line.workPrice !== former.workPrice && { priceList: line.workPrice }),
       ...(now !== before && withQuantity(order, exact((order.qty ?? 1) + now - before))),
-    });
+    };
+    return Object.keys(changes).length ? this.orders.follow({ ...changes, id: order.id }) : order;
   }
 
   /** The oldest purchase of a part that has so many left. */
