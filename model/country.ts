@@ -10,6 +10,8 @@ export interface Country {
   phoneCode: string;
   /** Layout of a national number: each '#' stands for a digit. May be empty; the phone formats always have it. */
   phoneMask?: string;
+  /** Of landlines, where they are a digit shorter and written in another way. */
+  landlineMask?: string;
   /** Digits of a national number. */
   phoneLength?: number | string;
 }

@@ -1,5 +1,6 @@
 import type { InjectOptions } from 'fastify';
 import type { Owner } from '#model/owner';
+import type { ShopSignupRequest } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import type { Worker } from '#model/worker';
 import { Access, workerTable } from './frame/access.ts';
@@ -70,9 +71,9 @@ export async function startTestServer(overrides: Partial<typeof settings> = {}) 
       return { ...as(answer.body.token), worker: answer.body };
     },
     /** Signs in the first worker of a new shop. */
-    async signInElsewhere() {
+    async signInElsewhere(details: Partial<ShopSignupRequest> = {}) {
       const worker = { workerPhoneNumber: '14155550199', passcode: 'elsewhere', nameFirst: 'Eve' };
-      const shop = { companyName: 'Elsewhere', addressCountry: 'US', email: 'eve@elsewhere.example' };
+      const shop = { companyName: 'Elsewhere', addressCountry: 'US', email: 'eve@elsewhere.example', ...details };
       await as().send('POST', '/shop/signupShop', { ...worker, ...shop });
       const credentials = { phoneNumber: worker.workerPhoneNumber, password: worker.passcode };
       return as((await as().send<{ token: string }>('POST', '/auth/worker/login', credentials)).body.token);

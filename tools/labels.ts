@@ -88,7 +88,7 @@ for (const file of globSync('server/**/*.ts')) {
 }
 
 // Every visitor fetches the texts, so none stays that nothing shows.
-const sources = globSync(['{src/app,model,server}/**/*.ts', 'src/app/**/*.html', 'server/seed/**/*.json']);
+const sources = globSync(['{src/app,model,server}/**/*.ts', 'src/app/**/*.html', 'server/frame/*.json']);
 const code = sources
   .filter((file) => !file.endsWith('.spec.ts'))
   .map((file) => readFileSync(file, 'utf8'))

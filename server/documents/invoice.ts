@@ -39,10 +39,10 @@ const wordsOf =
   (code) =>
     text(`LBL.REPORT.INVOICE_CUSTOM.${code}`);
 
-function customer({ owner }: Bill, words: Words): Markup | undefined {
+function customer({ owner, house }: Bill, words: Words): Markup | undefined {
   if (!owner) return undefined;
-  const [name, ...others] = [owner.companyName, personName(owner)].filter(Boolean);
-  const lines = [...others, ...addressLines(owner), phone(owner.phone)].filter(Boolean);
+  const [name, ...others] = new Set([owner.companyName, personName(owner)].filter(Boolean));
+  const lines = [...others, ...addressLines(owner), phone(owner.phone, house.shop)].filter(Boolean);
   return markup`
 <div>
   <h2>${words('HEADER_CUSTOMER')}</h2>

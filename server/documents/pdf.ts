@@ -136,7 +136,7 @@ export async function makePdf({ title, about = [], isWide, house, content }: Pdf
         width: '*',
         stack: [
           { text: shop.companyName, bold: true, fontSize: 11 },
-          ...[...addressLines(shop), phone(shop.phones[0])]
+          ...[...addressLines(shop), phone(shop.phones[0], shop)]
             .filter(Boolean)
             .map((line) => ({ text: line, color: MUTE })),
         ],

@@ -1,7 +1,9 @@
 import { realPhone } from '#model/owner';
+import { applyPhoneMask, countryOfPhone, nationalPhone } from '#model/phone';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { LARGEST_NUMBER } from './content.ts';
+import countries from './countries.json' with { type: 'json' };
 import { digitsOf } from './texts.ts';
 
 const KILOMETRES_A_MILE = 1.609344;
@@ -28,10 +30,13 @@ export function money(amount: number, { metricCurrency }: Pick<Shop, 'metricCurr
   return signed(amount, (size) => sign + twoDecimals.format(size));
 }
 
-export function phone(number: string | null | undefined): string {
+/** As the country writes it; only numbers from elsewhere need their calling code. */
+export function phone(number: string | null | undefined, { addressCountry }: Pick<Shop, 'addressCountry'>): string {
   const digits = digitsOf(realPhone(number));
-  const [, area, first, last] = /^1?(\d{3})(\d{3})(\d{4})$/.exec(digits) ?? [];
-  return area ? `(${area}) ${first}-${last}` : digits && `+${digits}`;
+  const country = countryOfPhone(digits, countries);
+  if (!country) return digits.length === 10 ? applyPhoneMask('(###) ###-####', digits) : digits && `+${digits}`;
+  const home = countries.find(({ code }) => code === addressCountry)?.phoneCode ?? '1';
+  return `${country.phoneCode === home ? '' : `+${country.phoneCode} `}${nationalPhone(digits, country)}`;
 }
 
 /** With its state, which says nothing alone. */
@@ -43,6 +48,8 @@ export function distance(miles: number, { metric }: Pick<Shop, 'metric'>): strin
     ? `${plain.format(Math.trunc(miles))} mi`
     : `${plain.format(Math.round(miles * KILOMETRES_A_MILE))} km`;
 }
+
+export const milesOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_MILE);
 
 interface Address {
   addressStreet: string;

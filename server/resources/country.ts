@@ -1,6 +1,6 @@
 import type { Country } from '#model/country';
 import type { Resource } from '../frame/resource.ts';
-import countries from '../seed/countries.json' with { type: 'json' };
+import countries from '../frame/countries.json' with { type: 'json' };
 
 /** The country's name as its people write it. */
 function nativeName(code: string): string {

@@ -32,7 +32,7 @@ const resource: Resource = ({ get, store, secrets, files }) => {
     const isKnown = owner && owner.id !== PLACEHOLDER_OWNER_ID;
     const facts = pdfFacts(
       [vehicleName(vehicle), vehicle.vin, plateOf(vehicle), reading.odometer ? distance(reading.odometer, shop) : ''],
-      isKnown ? [personName(owner) || owner.companyName, phone(owner.phone)] : [],
+      isKnown ? [personName(owner) || owner.companyName, phone(owner.phone, shop)] : [],
     );
     const note: Content[] =
       reading.description === NO_NOTE ? [] : [{ text: reading.description, margin: [0, 6, 0, 0] }];

@@ -9,13 +9,13 @@ const server = await startTestServer();
 afterAll(() => server.stop());
 const grace = await server.signIn('Grace');
 
-async function importFile(mode: ImportMode, text: string) {
+async function importFile(mode: ImportMode, text: string, worker: Pick<typeof grace, 'get' | 'send'> = grace) {
   const path = mode === 'INVENTORY' ? 'uploadInventory' : `uploadCustomerData?mode=${mode}&sendInvitation=true`;
-  await grace.send('POST', `/report/${path}`, Buffer.from(text).toString('base64'));
-  const status = async () => (await grace.get<ImportProgress>(`/report/importStatus?mode=${mode}`)).body;
+  await worker.send('POST', `/report/${path}`, Buffer.from(text).toString('base64'));
+  const status = async () => (await worker.get<ImportProgress>(`/report/importStatus?mode=${mode}`)).body;
   await expect.poll(status, { timeout: 20_000 }).toMatchObject({ bar: 100 });
   const { totalLines, parsedLines } = JSON.parse((await status()).result ?? '{}') as ImportResult;
-  const log = (await grace.get<WsErrorlogEntry[]>(`/wsErrorlog/lastExecution?execType=IMPORT_${mode}`)).body;
+  const log = (await worker.get<WsErrorlogEntry[]>(`/wsErrorlog/lastExecution?execType=IMPORT_${mode}`)).body;
   return { totalLines, parsedLines, errors: log.map((entry) => `${entry.relatedColumn} ${entry.errorCode}`) };
 }
 
@@ -93,6 +93,28 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   expect(report.body.data).toMatchObject([
     { invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' },
   ]);
+});
+
+it("reads miles, dates and prices as the shop's country writes them, or as the file shows that it does", async () => {
+  const home = { addressCountry: 'BR', timezone: 'America/Sao_Paulo', workerLanguage: 'PT' };
+  const rosa = await server.signInElsewhere(home);
+  const take = async (mode: ImportMode, ...lines: string[]) =>
+    expect(await importFile(mode, lines.join('\n'), rosa)).toMatchObject({ parsedLines: lines.length - 1 });
+  await take('OWNER', 'First name;Phone', 'Ana;(55) 98765-4321');
+  const cars = ['Ana1;100,000', 'Ana2;100,000 mi'].map((car) => `(55) 98765-4321;${car}`);
+  await take('VEHICLE', 'Customer phone;License plate;Odometer', ...cars);
+  await take('REPAIR_ITEM', 'Invoice;License plate;Finished;Price', '1;Ana1;05/04/2024;R$ 1.234,50');
+  await take('REPAIR_ITEM', 'Invoice;License plate;Finished', '2;Ana1;05/06/2024', '3;Ana1;05/25/2024');
+
+  const rows = (await rosa.send<Required<Owner>[]>('POST', '/owner/ownerVehicles', {})).body;
+  expect(rows[0]).toMatchObject({ phone: '5555987654321', language: 'PT' });
+  const odometers = rows.flatMap(({ vehicles }) => vehicles.map(({ odometer }) => odometer));
+  expect(odometers.sort()).toEqual([100000, 62137]);
+  const year = { startTimeEpoch: Date.UTC(2024, 0, 1, 3), endTimeEpoch: Date.UTC(2025, 0, 1, 3) };
+  const report = await rosa.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
+  const days = report.body.data.map(({ repairEnded }) => new Date(repairEnded!).toISOString());
+  expect(days).toEqual(['2024-04-05T03:00:00.000Z', '2024-05-06T03:00:00.000Z', '2024-05-25T03:00:00.000Z']);
+  expect(report.body.data[0].totalAmount).toBe(1234.5);
 });
 
 it('takes a stock back as it was exported', async () => {

@@ -65,14 +65,14 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
     const write = (rows: string[][]) =>
       `\ufeff${rows.map((row) => row.map((cell) => (/[,"]/.test(cell) ? `"${cell}"` : cell)).join(',')).join('\r\n')}\r\n`;
     for (const [name, rows] of [
-      [`import_${file}_template.csv`, [columns]],
-      [`import_${file}.csv`, [columns, ...example]],
+      [`import_${file}_template.csv`, () => []],
+      [`import_${file}.csv`, example],
     ] as const) {
-      page(`/system/import/${name}`, (_request, reply) =>
+      page(`/system/import/${name}`, ({ query }, reply) =>
         reply
           .header('content-disposition', `attachment; filename="${name}"`)
           .type('text/csv; charset=utf-8')
-          .send(write([...rows])),
+          .send(write([columns, ...rows(String((query as { country?: string }).country))])),
       );
     }
   }

@@ -104,8 +104,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     );
     get(`/report/export/${file}`, READ_REPORTS, async (call) => {
       const span = spanOf(call);
-      const { text } = houseOf(call);
-      return sendTable(call, plainTable(type, await reports(call).plain(type, span), text), span);
+      return sendTable(call, plainTable(type, await reports(call).plain(type, span), houseOf(call)), span);
     });
   }
 
@@ -137,7 +136,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
       });
     const content: Content[] = [
       pdfFacts(
-        [companyName, personName({ nameFirst, nameLast }), ...addressLines(owner), phone(owner.phone)],
+        [companyName, personName({ nameFirst, nameLast }), ...addressLines(owner), phone(owner.phone, house.shop)],
         due ? [`${word('DUE_DATE')} ${dates.short(due)}`] : [],
       ),
       pdfTable({
@@ -207,7 +206,8 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const { report, span, isMac = false, language } = file;
     reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
     if (!span) {
-      const { name, columns, rows } = plainTable('FLEET_TABLE', await reports(file).fleet(), translator(language));
+      const house = openHouse({ store, secrets, files }, file.shopId, language ?? '');
+      const { name, columns, rows } = plainTable('FLEET_TABLE', await reports(file).fleet(), house);
       return sendTableCsv({ reply }, name, columns, rows);
     }
     const { data } = await reports(file).financial(span, { by: 'timeEnded' });

@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Shop, ShopTimetable } from '#model/shop';
+import type { ShopConfig } from '#model/shop-config';
 import type { Worker } from '#model/worker';
 import { startTestServer } from '../testing.ts';
 
@@ -23,13 +24,22 @@ it('saves a record that a screen read long ago without undoing what has its own 
 
 it('signs up a shop whose workers can start at once', async () => {
   const first = { workerPhoneNumber: '52 5555 0100', passcode: 'secret', nameFirst: 'Eva', email: 'eva@east.example' };
-  const request = { ...first, companyName: 'East', addressCountry: 'MX', officePhoneNumber: '525555550199' };
+  const request = {
+    ...first,
+    companyName: 'East',
+    addressCountry: 'MX',
+    officePhoneNumber: '525555550199',
+    workerLanguage: 'ES',
+  };
   const { body } = await server.as().send<object>('POST', '/shop/signupShop?overwrite=false', request);
   expect(body).toEqual({ saved: true, workerPhoneNumber: '5255550100' });
   expect((await server.as().send('POST', '/shop/signupShop', request)).status).toBe(409);
 
   const { client: eva, shopId } = await signIn('5255550100', 'secret');
   const shop = (await eva.get<Shop>(`/shop/${shopId}`)).body;
+  const preferred = (await eva.get<ShopConfig[]>('/shop/config/findByAppArea?appArea=CUSTOMIZATION')).body;
+  expect(preferred).toMatchObject([{ paramName: 'PREFERRED_LANGUAGE', paramValue: 'ES' }]);
+  expect(shop).toMatchObject({ metricCurrency: 'MXN' });
   expect(shop).toMatchObject({ companyName: 'East', status: 'A', phones: ['525555550199'], timezone: null });
   expect(shop.latitude).toBeNull();
   const address = { addressStreet: 'Calle 5', addressCity: 'Puebla' };

@@ -15,7 +15,9 @@ import { optionalText, readFields } from '../frame/fields.ts';
 import type { Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
+import { currencyOf } from '../rules/currencies.ts';
 import { locate } from '../rules/places.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
 import { formerWorkerTable } from '../tables/former.ts';
@@ -36,7 +38,8 @@ function changesOf(former: Omit<Shop, 'id'>, given: Partial<Shop>): Partial<Shop
   return hasMoved ? { ...locate({ ...former, ...changes }), ...changes } : changes;
 }
 
-const resource: Resource = ({ get, post, put, store, outbox }) => {
+const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
+  const configs = new ShopConfigs({ store, secrets });
   const staff = new Workers(store, outbox);
   const shops = store.open(shopTable);
   const workers = store.open(workerTable);
@@ -164,8 +167,9 @@ const resource: Resource = ({ get, post, put, store, outbox }) => {
         ...changesOf(newShop, readFields(shopFields, body)),
         phones: officePhone ? [officePhone] : [],
         metric: isUsa ? 'USA' : 'METRIC',
-        metricCurrency: isUsa ? 'USD' : null,
+        metricCurrency: currencyOf(String(body.addressCountry)),
       });
+      if (workerLanguage) configs.set(shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE', String(workerLanguage));
       if (officePhone) staff.saveOfficePhone(shopId, officePhone);
       const { nameFirst, nameLast } = body;
       const first = { nameFirst, nameLast, email, phone: workerPhoneNumber, language: workerLanguage };

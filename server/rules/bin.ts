@@ -93,7 +93,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   const [owners, vehicles] = [store.open(ownerTable), store.open(vehicleTable)];
   for (const number of rowsOf(rows, ownerTable).map((owner) => owner.phone)) {
     const holder = number && owners.first({ shopId, phone: number });
-    if (holder) throw placeTaken(`${personName(holder)} ${phone(number)}`);
+    if (holder) throw placeTaken(`${personName(holder)} ${phone(number, store.open(shopTable).get(shopId)!)}`);
   }
   for (const { vin } of rowsOf(rows, vehicleTable)) {
     const holder = vin && vehicles.first({ shopId, vin });

@@ -4,10 +4,11 @@ import { customerName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
+import countries from '../frame/countries.json' with { type: 'json' };
 import { readRecord } from '../frame/fields.ts';
+import { milesOf } from '../frame/formats.ts';
 import type { Store } from '../frame/store.ts';
 import { digitsOf, fold, plateKey } from '../frame/texts.ts';
-import countries from '../seed/countries.json' with { type: 'json' };
 import { inventoryFields, inventoryTable } from '../tables/inventory.ts';
 import { ownerFields, ownerTable } from '../tables/owner.ts';
 import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
@@ -17,6 +18,7 @@ import { PLATE, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import type { CsvLine } from './csv-lines.ts';
 import { addOwner } from './owners.ts';
 import { categoryCalled } from './part-categories.ts';
+import { configTable } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
 
@@ -59,7 +61,8 @@ interface ImportKind {
   title: string;
   file: string;
   columns: string[];
-  example: string[][];
+  /** In the shop's country. */
+  example: (country: string) => string[][];
   /** Lines with the same text belong together: they all come, or none of them. */
   group?: string;
   take: (shop: ImportingShop, lines: Values[]) => void;
@@ -69,19 +72,27 @@ interface ImportKind {
 export class ImportingShop {
   readonly store: Store;
   readonly id: number;
-  private readonly phoneCode: string;
+  /** That customers are written to in. */
+  readonly language: string;
+  private readonly country;
+  private readonly isMetric: boolean;
+  private readonly isDayFirst: boolean;
   private readonly timeZone: string | undefined;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
   private known: Map<string, number> | undefined;
 
-  constructor(store: Store, id: number) {
+  /** Without an order the country's dates are expected. */
+  constructor(store: Store, id: number, order?: DateOrder) {
     this.store = store;
     this.id = id;
-    const { addressCountry, timezone } = store.open(shopTable).get(id)!;
-    const country =
+    const { addressCountry, metric, timezone } = store.open(shopTable).get(id)!;
+    this.country =
       countries.find(({ code }) => code === addressCountry) ?? countries.find(({ code }) => code === 'US')!;
-    this.phoneCode = country.phoneCode;
+    this.isMetric = metric !== 'USA';
+    this.isDayFirst = (order ?? dateOrderOf(addressCountry)) === 'DAY_FIRST';
+    const setting = { shopId: id, appArea: 'CUSTOMIZATION', paramName: 'PREFERRED_LANGUAGE' };
+    this.language = store.open(configTable).first(setting)?.paramValue || 'EN';
     this.timeZone = timezone ?? undefined;
     this.stock = new Stock(store);
   }
@@ -102,17 +113,26 @@ export class ImportingShop {
     const digits = digitsOf(typed).replace(/^00/, '');
     if (!digits) return '';
     if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
-    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(this.phoneCode) && digits.length > 10);
-    return isWhole ? digits : this.phoneCode + digits.replace(/^0/, '');
+    const { phoneCode, phoneLength } = this.country;
+    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(phoneCode) && digits.length > phoneLength);
+    return isWhole ? digits : phoneCode + digits.replace(/^0/, '');
   }
 
-  /** Such as 12/31/2026, 12/31/26 or 2026-12-31. */
+  /** Such as 12/31/2026, 31/12/26 or 2026-12-31. */
   day(typed = ''): number | null {
     if (!typed) return null;
-    const [, month, date, year] = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4}|\d\d)$/.exec(typed) ?? [];
+    const [, first, second, year] = DATE.exec(typed) ?? [];
+    const [month, date] = this.isDayFirst ? [second, first] : [first, second];
     const day = year ? `${wholeYear(Number(year))}-${month.padStart(2, '0')}-${date.padStart(2, '0')}` : typed;
     if (!/^\d{4}-\d\d-\d\d$/.test(day) || isNaN(Date.parse(day))) throw new LineFault('IMP-10');
     return startOfDay(this.timeZone, day);
+  }
+
+  /** In miles. The unit may stand beside the number. */
+  distance(typed = ''): number | null {
+    const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/i.exec(typed)!;
+    const value = number(figure);
+    return value !== null && unit.toLowerCase() === 'km' ? milesOf(value) : value;
   }
 
   vehicle(vin: string, plate: string) {
@@ -121,6 +141,23 @@ export class ImportingShop {
     const key = plateKey(plate);
     return byVin ?? (key ? vehicles.query(`shopId = ? AND ${PLATE} = ?`, [this.id, key])[0] : undefined);
   }
+}
+
+const DATE = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4}|\d\d)$/;
+export type DateOrder = 'DAY_FIRST' | 'MONTH_FIRST';
+
+export function dateOrderOf(country: string): DateOrder {
+  const locale = /^[A-Z]{2}$/.test(country) ? new Intl.Locale(`und-${country}`).maximize() : 'en-US';
+  const parts = new Intl.DateTimeFormat(locale).formatToParts().map(({ type }) => type);
+  return parts.indexOf('day') < parts.indexOf('month') ? 'DAY_FIRST' : 'MONTH_FIRST';
+}
+
+/** The only one that fits the date, since no month is above twelve. */
+export function onlyOrder(typed = ''): DateOrder | undefined {
+  const [, first, second] = DATE.exec(typed) ?? [];
+  const isDay = Number(first) > 12;
+  if (isDay === Number(second) > 12) return undefined;
+  return isDay ? 'DAY_FIRST' : 'MONTH_FIRST';
 }
 
 /** Without its extension, and without the numbers after it. */
@@ -144,7 +181,7 @@ function wholeYear(year: number): number {
 
 function number(typed = ''): number | null {
   if (!typed) return null;
-  const value = Number(plainNumber(typed.replace(/^\$|%$/g, ''), true));
+  const value = Number(plainNumber(typed.replace(/^[A-Z]{0,3}\p{Sc}|[\p{Sc}%]$/gu, ''), true));
   if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
   return value;
 }
@@ -158,7 +195,7 @@ const owner: ImportKind = {
   title: 'OWNERS',
   file: 'owners',
   columns: ['First name', 'Last name', 'Company', 'Phone', 'Email', 'Street', 'City', 'State', 'ZIP'],
-  example: [
+  example: () => [
     ['Maria', 'Alvarez', '', '(916) 555-0142', 'maria@example.com', '12 Oak Street', 'Sacramento', 'CA', '95814'],
     ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
   ],
@@ -168,7 +205,7 @@ const owner: ImportKind = {
     const phone = shop.phone(line.phone);
     if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new LineFault('IMP-05');
     const record = readRecord(ownerFields, {
-      ...{ nameFirst: firstname, nameLast: lastname, companyName: company, email, language: 'EN' },
+      ...{ nameFirst: firstname, nameLast: lastname, companyName: company, email, language: shop.language },
       ...{ addressStreet: street, addressCity: city, addressState: state, addressZip: zip },
     });
     // Without a phone number only names tell customers apart.
@@ -195,8 +232,18 @@ const vehicle: ImportKind = {
   title: 'VEHICLES',
   file: 'vehicles',
   columns: ['Customer phone', 'VIN', 'License plate', 'Plate state', 'Year', 'Make', 'Model', 'Trim', 'Odometer'],
-  example: [
-    ['(916) 555-0142', '2HGFC2F59GH500123', '7ABC123', 'CA', '2016', 'Honda', 'Civic', 'LX', '84,200'],
+  example: (country) => [
+    [
+      '(916) 555-0142',
+      '2HGFC2F59GH500123',
+      '7ABC123',
+      'CA',
+      '2016',
+      'Honda',
+      'Civic',
+      'LX',
+      country === 'US' ? '84,200 mi' : '135,500 km',
+    ],
     ['(916) 555-0143', '', '8XYZ987', 'CA', '2019', 'Ford', 'Transit', '', ''],
   ],
   take: (shop, [line]) => {
@@ -208,7 +255,11 @@ const vehicle: ImportKind = {
     const modelYear = number(year);
     const record = readRecord(vehicleFields, {
       ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
-      ...{ modelTrim: trim, modelYear: modelYear === null ? null : wholeYear(modelYear), odometer: number(odometer) },
+      ...{
+        modelTrim: trim,
+        modelYear: modelYear === null ? null : wholeYear(modelYear),
+        odometer: shop.distance(odometer),
+      },
     });
     if (shop.vehicle(vin, licenseplate)) throw new LineFault('IMP-02');
     shop.store.open(vehicleTable).insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
@@ -245,21 +296,14 @@ const repairItem: ImportKind = {
     'Price',
     'Tax',
   ],
-  example: [
-    [
-      '501',
-      '2HGFC2F59GH500123',
-      '',
-      '03/14/2024',
-      '03/15/2024',
-      'Labor',
-      'Replace front brake pads',
-      '1.2',
-      '95.00',
-      '',
-    ],
-    ['501', '2HGFC2F59GH500123', '', '03/14/2024', '03/15/2024', 'Part', 'Brake pads, front', '1', '64.90', '8.25'],
-  ],
+  example: (country) => {
+    const days = dateOrderOf(country) === 'DAY_FIRST' ? ['14/03/2024', '15/03/2024'] : ['03/14/2024', '03/15/2024'];
+    const invoice = ['501', '2HGFC2F59GH500123', '', ...days];
+    return [
+      [...invoice, 'Labor', 'Replace front brake pads', '1.2', '95.00', ''],
+      [...invoice, 'Part', 'Brake pads, front', '1', '64.90', '8.25'],
+    ];
+  },
   group: 'invoice',
   take: (shop, lines) => {
     const [{ vin = '', licenseplate = '', started, finished }] = lines;
@@ -298,7 +342,7 @@ const inventory: ImportKind = {
   title: 'INV_TITLE',
   file: 'inventory',
   columns: ['Part number', 'Manufacturer', 'Description', 'Category', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
-  example: [
+  example: () => [
     ['57356', 'WIX', 'Oil filter', 'Oil filters', '12', 'EA', '5.20', '9.49', '4'],
     ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', 'Engine oil', '48', 'QT', '5.10', '8.99', '12'],
   ],

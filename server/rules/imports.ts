@@ -8,7 +8,7 @@ import type { Store } from '../frame/store.ts';
 import { importTable } from '../tables/error-log.ts';
 import { type CsvLine, readCsv } from './csv-lines.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
-import { type ImportFault, ImportingShop, importKinds, LineFault } from './import-kinds.ts';
+import { type DateOrder, type ImportFault, ImportingShop, importKinds, LineFault, onlyOrder } from './import-kinds.ts';
 
 type Values = NonNullable<CsvLine['values']>;
 
@@ -185,10 +185,12 @@ export class Imports {
     const { found, left, valuesOf } = matchColumns(mode, columns);
     const { group } = importKinds[mode];
     const lines: CsvLine[] = [];
+    const orders = new Set<DateOrder | undefined>();
     const groups = new Map<string | number, CsvLine[]>();
     await inPortions(read, (portion) => {
       for (const { number, values } of portion) {
         const line = { number, values: values && valuesOf(values) };
+        orders.add(onlyOrder(line.values?.started)).add(onlyOrder(line.values?.finished));
         const key = (group && line.values?.[group]) || number;
         const together = groups.get(key);
         if (together) together.push(line);
@@ -201,7 +203,9 @@ export class Imports {
     if (!lines.length || found < 2 || lines.length > MOST_LINES)
       return this.fail(job, lines.length || (found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
 
-    const faults = await this.take(job, groups, lines.length);
+    orders.delete(undefined);
+    const shop = new ImportingShop(this.store, job.shopId, orders.size === 1 ? [...orders][0] : undefined);
+    const faults = await this.take(job, shop, groups, lines.length);
     if (!this.isWanted(job)) return;
     const unknown = headings.filter((heading, place) => heading && left.has(columns[place]));
     const failedParsingLines = faults.size;
@@ -215,9 +219,13 @@ export class Imports {
     ]);
   }
 
-  private async take(job: Job, groups: Map<unknown, CsvLine[]>, count: number): Promise<Map<CsvLine, Fault>> {
+  private async take(
+    job: Job,
+    shop: ImportingShop,
+    groups: Map<unknown, CsvLine[]>,
+    count: number,
+  ): Promise<Map<CsvLine, Fault>> {
     const { take } = importKinds[job.mode];
-    const shop = new ImportingShop(this.store, job.shopId);
     const faults = new Map<CsvLine, Fault>();
     let done = 0;
     const takeOne = (together: CsvLine[]) => {

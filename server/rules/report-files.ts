@@ -9,6 +9,7 @@ import {
   financialAmounts,
   plainTableOf,
 } from '#model/report';
+import type { Shop } from '#model/shop';
 import { figure, phone } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
 import { dayOf } from './report-periods.ts';
@@ -80,12 +81,16 @@ export function financialTable(
 }
 
 /** A report as a line for each row. */
-export function plainTable(type: PlainReport, { data, summary }: PlainResult, text: Translate): FileTable<object> {
+export function plainTable(
+  type: PlainReport,
+  { data, summary }: PlainResult,
+  { shop, text }: { shop: Shop; text: Translate },
+): FileTable<object> {
   const { columns, totals, leftOut } = plainTableOf(type);
   const count = leftOut?.count(summary ?? {});
   const cells = columns.map(({ heading, value, kind }): FileColumn<object> => ({
     heading: [text(heading)],
-    value: kind === 'phone' ? (row) => phone(String(value(row))) : value,
+    value: kind === 'phone' ? (row) => phone(String(value(row)), shop) : value,
     kind,
   }));
   return {

@@ -20,6 +20,7 @@ import {
   type WorkedHoursRow,
   financialAmounts,
 } from '#model/report';
+import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import type { Condition } from '../frame/conditions.ts';
 import { phone as written } from '../frame/formats.ts';
@@ -81,6 +82,7 @@ export class Reports {
   private readonly repairs;
   private readonly vehicles;
   private readonly owners;
+  private readonly shop: Shop;
   private readonly currency: string;
 
   constructor(store: Store, shopId: number) {
@@ -89,7 +91,8 @@ export class Reports {
     this.repairs = store.open(repairTable);
     this.vehicles = store.open(vehicleTable);
     this.owners = store.open(ownerTable);
-    this.currency = store.open(shopTable).get(shopId)!.metricCurrency || 'USD';
+    this.shop = store.open(shopTable).get(shopId)!;
+    this.currency = this.shop.metricCurrency || 'USD';
     store.open(repairItemTable);
     store.open(partOrderTable);
   }
@@ -176,7 +179,10 @@ export class Reports {
         if (phone && !digitsOf(owner?.phone).includes(phone)) continue;
         const balance = balanceOf(repair);
         if ((paid === 'PAID' && balance > 0) || (paid === 'NOT_PAID' && balance <= 0)) continue;
-        data.push({ ...rowOf(repair, costs.get(repair.id) ?? 0, car, owner), currency: this.currencyOf(repair) });
+        data.push({
+          ...rowOf(this.shop, repair, costs.get(repair.id) ?? 0, car, owner),
+          currency: this.currencyOf(repair),
+        });
       }
       await pause();
     }
@@ -200,7 +206,7 @@ export class Reports {
     const repair = this.repairs.get(id);
     if (repair?.status !== 'F') return undefined;
     const { car, owner } = this.whose([repair])(repair);
-    return rowOf(repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
+    return rowOf(this.shop, repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
   }
 
   /** In the order of their ids in the list. */
@@ -356,7 +362,7 @@ function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | nu
   return new Map(found.map((record) => [record.id, record]));
 }
 
-function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): InvoiceRow {
+function rowOf(shop: Shop, repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): InvoiceRow {
   const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther } = repair;
   return {
     ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther },
@@ -368,7 +374,7 @@ function rowOf(repair: StoredRepair, costParts: number, car?: Vehicle, owner?: O
     invoice: repair.invoice!,
     owner: customerName(owner),
     account: owner?.companyName || personName(owner),
-    ownerPhone: written(owner?.phone),
+    ownerPhone: written(owner?.phone, shop),
     vehicle: vehicleName(car),
   };
 }

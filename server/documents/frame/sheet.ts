@@ -19,7 +19,10 @@ export function letterhead({ shop, logo, text }: House, title: string, date: str
     <address>
       <strong>${shop.companyName}</strong>
       ${addressLines(shop).join(', ')}<br>
-      ${shop.phones.map(phone).filter(Boolean).join(' · ')}
+      ${shop.phones
+        .map((number) => phone(number, shop))
+        .filter(Boolean)
+        .join(' · ')}
       ${shop.registrationNumber && markup`<br><small>${registration} ${shop.registrationNumber}</small>`}
     </address>
   </div>
@@ -33,21 +36,21 @@ export function facts(rows: [name: string, value: Markup | string | null | undef
 }
 
 /** Nothing for a car that nobody owns. */
-export const customerFacts = (owner: Owner | null | undefined, { text }: House) =>
+export const customerFacts = (owner: Owner | null | undefined, { shop, text }: House) =>
   owner &&
   owner.id !== PLACEHOLDER_OWNER_ID &&
   markup`
   <div>
     <h2>${text('LBL.DOCUMENT.CUSTOMER')}</h2>
     <strong>${personName(owner) || owner.companyName}</strong>
-    <p>${phone(owner.phone)}</p>
+    <p>${phone(owner.phone, shop)}</p>
   </div>`;
 
 /** A page by itself, to be printed, sent or kept: it loads nothing. */
 function writePage({ title, about, look, body, house }: Sheet): string {
   const { shop, language, text } = house;
   const head = cssString([title, ...about].filter(Boolean).join(' · '));
-  const foot = cssString([shop.companyName, phone(shop.phones[0])].filter(Boolean).join(' · '));
+  const foot = cssString([shop.companyName, phone(shop.phones[0], shop)].filter(Boolean).join(' · '));
   const page = cssString(`${text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE')} `);
   const margins = new Markup(`
 @page {

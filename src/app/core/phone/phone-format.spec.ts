@@ -1,11 +1,5 @@
-import {
-  applyPhoneMask,
-  formatPhone,
-  isPartialPhone,
-  knowCountries,
-  withCallingCode,
-  withEitherCode,
-} from './phone-format';
+import { applyPhoneMask } from '#model/phone';
+import { formatPhone, isPartialPhone, knowCountries, withCallingCode, withEitherCode } from './phone-format';
 
 describe('phone format', () => {
   it.each([
@@ -33,19 +27,25 @@ describe('phone format', () => {
   const usa = { id: 1, code: 'US', name: '', phoneCode: '1', phoneLength: 10 };
 
   it.each([
-    ['525512345678', '+52 55 1234 5678', '(551) 234-5678'],
+    ['525512345678', '+52 55 1234 5678', '55 1234 5678'],
+    ['551133334444', '+55 (11) 3333-4444', '(11) 3333-4444'],
+    ['4721234567', '+47 212 34 567', '212 34 567'],
     ['5511987654321', '+55 (11) 98765-4321', '(11) 98765-4321'],
     ['56912345678', '+56 9 1234 5678', '9 1234 5678'],
     ['380501234567', '+380 (50) 123-4567', '50 123 45 67'],
   ])('shows %s as its country writes it', (phone, whole, national) => {
-    const countries = [
+    const countries: [string, string, number, string?][] = [
       ['52', '## #### ####', 10],
-      ['55', '+55 (##) #####-####', 11],
+      ['55', '+55 (##) #####-####', 11, '(##) ####-####'],
+      ['47', '### ## ###', 8],
       ['56', '# #### ####', 9],
       ['380', '## ### ## ##', 9],
-    ] as const;
+    ];
     knowCountries(
-      countries.map(([phoneCode, phoneMask, phoneLength]) => ({ ...usa, phoneCode, phoneMask, phoneLength })),
+      countries.map(([phoneCode, phoneMask, phoneLength, landlineMask]) => ({
+        ...usa,
+        ...{ phoneCode, phoneMask, phoneLength, landlineMask },
+      })),
     );
     expect([formatPhone(phone), formatPhone(phone, true)]).toEqual([whole, national]);
     knowCountries([]);

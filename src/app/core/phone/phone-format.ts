@@ -1,4 +1,5 @@
 import type { Country } from '#model/country';
+import { applyPhoneMask, countryOfPhone, nationalPhone } from '#model/phone';
 
 const NATIONAL = '(###) ###-####';
 
@@ -20,17 +21,19 @@ export function phoneDigits(text: string): string {
   return text.replace(/[^0-9]/g, '');
 }
 
-/** A phone as records hold it. One that has just the length of the country's numbers lacks the calling code. */
+/** A phone as records hold it. One that has just a length of the country's numbers lacks the calling code. */
 export function withCallingCode(phone: string, country?: Country): string {
   const digits = phoneDigits(phone);
-  const isNational = !phone.trim().startsWith('+') && digits.length === Number(country?.phoneLength);
+  const lengths = [Number(country?.phoneLength), country?.landlineMask && Number(country.phoneLength) - 1];
+  const isNational = !phone.trim().startsWith('+') && lengths.includes(digits.length);
   return isNational ? country!.phoneCode + digits : digits;
 }
 
 /** The same for what was typed in place of a number of another country: it may be one of that country, too. */
 export function withEitherCode(phone: string, former: string, country?: Country): string {
   const digits = phoneDigits(phone);
-  const isAlike = digits.length === former.length && digits.startsWith(countryOf(former)?.phoneCode ?? former);
+  const isAlike =
+    digits.length === former.length && digits.startsWith(countryOfPhone(former, known)?.phoneCode ?? former);
   return isAlike ? digits : withCallingCode(phone, country);
 }
 
@@ -43,17 +46,6 @@ export function isPartialPhone(phone: string, countries: Country[]): boolean {
   return missing > (phoneCode === '1' ? 0 : Number(phoneLength) / 3);
 }
 
-/** Each '#' takes a digit. What follows the last digit is not written, digits without a place are dropped. */
-export function applyPhoneMask(mask: string, digits: string): string {
-  let text = '';
-  let next = 0;
-  for (const place of mask) {
-    if (next === digits.length) break;
-    text += place === '#' ? digits[next++] : place;
-  }
-  return text;
-}
-
 /** A stored number as lists show it; `lastTen` leaves the calling code out. */
 export function formatPhone<T extends string | null | undefined>(value: T, lastTen = false): T | string {
   if (!value) return value;
@@ -61,28 +53,13 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   if (value.includes('T-')) return '*Phone Number is blank but highly desired ';
   const digits = phoneDigits(value);
   const mask = phoneMasks[digits.length];
-  const country = digits.length > 10 && countryOf(digits);
-  if (country) {
-    const { phoneCode, phoneMask = '' } = country;
-    const national = digits.slice(phoneCode.length);
-    const ownWay = applyPhoneMask(nationalMask(phoneMask, phoneCode), national) || national;
+  const country = countryOfPhone(digits, known);
+  if (country && country.phoneCode !== '1') {
+    const { phoneCode } = country;
     // The usual layouts would take digits away, or take them for the calling code.
-    if (lastTen && national.length !== 10) return ownWay;
-    if (!lastTen && mask?.indexOf(' ') !== phoneCode.length) return `+${phoneCode} ${ownWay}`;
+    if (lastTen) return nationalPhone(digits, country);
+    if (mask?.indexOf(' ') !== phoneCode.length) return `+${phoneCode} ${nationalPhone(digits, country)}`;
   }
   if (lastTen) return applyPhoneMask(NATIONAL, digits.slice(-10));
   return mask ? (digits.length > 10 ? '+' : '') + applyPhoneMask(mask, digits) : digits;
-}
-
-/** One whose whole numbers look so, the calling code in front. */
-function countryOf(digits: string): Country | undefined {
-  return known.find(
-    ({ phoneCode, phoneLength }) =>
-      phoneCode && digits.startsWith(phoneCode) && digits.length === phoneCode.length + Number(phoneLength),
-  );
-}
-
-/** Some layouts begin with the plus sign and the calling code. */
-export function nationalMask(mask: string, phoneCode: string): string {
-  return mask.includes('+') ? mask.slice(phoneCode.length + 1).trimStart() : mask;
 }

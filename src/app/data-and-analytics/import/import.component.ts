@@ -107,7 +107,7 @@ export class ImportComponent {
 
   /** The template of a kind, or an example. */
   protected addressOf(file: string): string {
-    return `${AppConstants.absoluteUrl}${AppConstants.IMAGE_PATH.IMPORT}${file}`;
+    return `${AppConstants.absoluteUrl}${AppConstants.IMAGE_PATH.IMPORT}${file}?country=${this.storage.getCountry()}`;
   }
 
   protected import(mode: ImportMode): void {

@@ -18,7 +18,8 @@ import {
 } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
 import type { Country } from '#model/country';
-import { nationalMask, phoneDigits } from '#core/phone/phone-format';
+import { phoneDigits } from '#core/phone/phone-format';
+import { phoneLayout } from '#model/phone';
 import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ToastService } from '#core/toast/toast.service';
@@ -90,7 +91,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   private readonly mask = computed(() => {
     const country = this.country();
-    return nationalMask(country?.phoneMask ?? '', country?.phoneCode ?? '');
+    return country ? phoneLayout(country, Number(country.phoneLength)) : '';
   });
   /** With room for the calling code, which many type too. */
   protected readonly fieldLength = computed(() => {
@@ -226,7 +227,8 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   }
 
   private format(text: string): string {
-    return maskPhone(text, { mask: this.mask() });
+    const country = this.country();
+    return maskPhone(text, { mask: country && phoneLayout(country, phoneDigits(text).length) });
   }
 
   /** A number with a plus sign names its country itself, which is chosen then. Until it does, the sign stays. */
@@ -247,10 +249,11 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   /** A whole number loses the calling code of the chosen country, or the 0 for calls within it; any other text stays. */
   private withoutCode(text: string): string {
-    const { phoneCode = '', phoneLength } = this.country() ?? {};
+    const { phoneCode = '', phoneLength, landlineMask } = this.country() ?? {};
     const digits = phoneDigits(text);
+    const lengths = [Number(phoneLength), landlineMask ? Number(phoneLength) - 1 : NaN];
     const prefix = [phoneCode, '0'].find(
-      (start) => digits.startsWith(start) && digits.length === start.length + Number(phoneLength),
+      (start) => digits.startsWith(start) && lengths.includes(digits.length - start.length),
     );
     return prefix ? digits.slice(prefix.length) : text;
   }

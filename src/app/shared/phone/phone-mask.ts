@@ -1,4 +1,5 @@
-import { applyPhoneMask, nationalMask, phoneDigits, phoneMasks } from '#core/phone/phone-format';
+import { phoneDigits, phoneMasks } from '#core/phone/phone-format';
+import { applyPhoneMask, nationalMask } from '#model/phone';
 
 export interface PhoneFormat {
   /** The country's layout; without one the number of digits decides. */

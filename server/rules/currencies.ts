@@ -1,0 +1,18 @@
+/** They begin with their country's code. */
+const own =
+  'AED ALL ARS AUD BAM BBD BOB BRL BSD BYN BZD CAD CHF CLP CNY COP CRC CUP CZK DKK DOP EGP GBP GTQ GYD HNL HTG HUF IDR ILS INR ISK JMD JPY KRW KZT MAD MDL MKD MXN NGN NIO NOK NZD PEN PHP PLN PYG RON RSD RUB SAR SEK SRD THB TRY TTD UAH USD UYU VES VND ZAR'.split(
+    ' ',
+  );
+const shared = {
+  EUR: 'AD AT BE BG CY DE EE ES FI FR GR HR IE IT LT LU LV MC ME MT NL PT SI SK SM VA XK',
+  XCD: 'AG DM GD KN LC VC',
+  USD: 'EC PA PR SV',
+  CHF: 'LI',
+};
+
+/** What shops are paid in there. */
+export function currencyOf(country: string): string | null {
+  if (country.length !== 2) return null;
+  const alike = own.find((currency) => currency.startsWith(country));
+  return alike ?? Object.entries(shared).find(([, countries]) => countries.includes(country))?.[0] ?? null;
+}
