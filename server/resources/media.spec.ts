@@ -90,6 +90,13 @@ it('takes the files along with their car', async () => {
   expect((await fetchFile(item.fileLocation)).status).toBe(404);
 });
 
+it('takes a photo with stray bytes between its parts, as phones write them, and none that is cut off', async () => {
+  const second = 4 + sideways.readUInt16BE(4);
+  const stray = Buffer.concat([sideways.subarray(0, second), Buffer.alloc(2), sideways.subarray(second)]);
+  expect((await upload(stray)).status).toBe(200);
+  expect((await upload(sideways.subarray(0, sideways.length / 2))).status).toBe(400);
+});
+
 it.each([
   ['a page', text('<!doctype html><script>'), 'vehicle'],
   ['a drawing with a script', text('<svg onload="alert(1)">'), 'vehicle'],

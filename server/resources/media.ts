@@ -50,10 +50,10 @@ function tableOf(text: unknown): MediaRecordTable {
 
 const refused = (code: string, message: string) => new Failure(400, 'MEDIA.ERROR', code, message);
 
-/** Upright, also when the camera was held another way. */
+/** Upright, also when the camera was held another way. Many phones write files that are worth a warning. */
 async function makeSmall(data: Buffer): Promise<Buffer> {
   try {
-    return await sharp(data)
+    return await sharp(data, { failOn: 'error' })
       .autoOrient()
       .resize(SMALL, SMALL, { fit: 'inside', withoutEnlargement: true })
       .flatten({ background: '#fff' })

@@ -27,7 +27,7 @@ const MOST_PIXELS = 50_000_000;
 /** Each page of a customer brings the logo with it. */
 async function madeSmall(picture: Buffer): Promise<Buffer> {
   try {
-    const image = sharp(picture, { limitInputPixels: MOST_PIXELS });
+    const image = sharp(picture, { limitInputPixels: MOST_PIXELS, failOn: 'error' });
     const { format } = await image.metadata();
     if (!['png', 'jpeg', 'webp'].includes(format)) throw new Error(format);
     const size = { width: WIDEST, height: WIDEST, fit: 'inside', withoutEnlargement: true } as const;
