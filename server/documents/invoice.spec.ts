@@ -165,3 +165,8 @@ it('tells the customer what was paid and what is due, on the page and in the let
   await grace.get(`/owner/invoice?repairId=${id}`);
   expect(await (await fetch(`${server.address}/outbox`)).text()).toMatch(/Paid: −\$30\.00\s+Amount due: \$70\.00/);
 });
+
+it('names a company once that has nobody to name', async () => {
+  const { id } = await addRepair([], {}, { nameLast: '', companyName: 'Acme Fleet' });
+  expect((await invoiceOf(id)).text).toMatch(/<strong>Acme Fleet<\/strong>\s*<address><\/address>/);
+});
