@@ -50,6 +50,17 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await page.getByText('Causes').click();
   await expect(code('P0301')).toContainText('- ');
 
+  // What was found is still true when no code has come back.
+  await page.getByRole('button', { name: 'Notes' }).click();
+  await page.getByRole('dialog').getByRole('textbox').fill('Coil 1 is cracked');
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await page.route('**/diagnostic/DTCList', (route) => route.fulfill({ json: [[], [], []] }));
+  await page.getByRole('button', { name: 'Clear codes' }).click();
+  await expect(page.getByText('No trouble codes')).toBeVisible();
+  await page.reload();
+  await expect(code('P0420').getByText('Cleaned', { exact: true })).toBeVisible();
+  await expect(page.getByText('Coil 1 is cracked')).toBeVisible();
+
   await page.getByRole('link', { name: 'Back to the repair' }).click();
   await expect(page.getByRole('heading', { name: 'Repair order' })).toBeVisible();
   await expect(page.getByText('Trouble Codes')).toBeVisible();
