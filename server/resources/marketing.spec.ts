@@ -121,6 +121,7 @@ it('sends a newsletter on its day to every address once, and then sets the next 
   const nextTime = async () =>
     (await send<EmarketSchedule[]>('GET', '/emarket/schedules')).find(({ campaignId }) => campaignId === id)!.timeNext;
   const time = Number(await nextTime());
+  expect(new Date(time).toLocaleString('en', { timeZone: 'America/Los_Angeles' })).toMatch(/^\d+\/1\/.*12:00:00 PM$/);
   await waitUntil(time - 1);
   mailing.work();
   expect(store.open(sentLetterTable).find({ campaignId: id })).toEqual([]);

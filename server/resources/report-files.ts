@@ -23,6 +23,7 @@ import {
 } from '../rules/report-files.ts';
 import { dayOf, type Span } from '../rules/report-periods.ts';
 import { Reports } from '../rules/reports.ts';
+import { timeZoneAt } from '../rules/shop-day.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { basisOf, readFilter, readSpan } from './report.ts';
 
@@ -218,7 +219,8 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
         attachment(`${isQuicken ? 'Quicken' : 'QuickBooks'} ${daysOf(span)}.${isQuicken ? 'qif' : 'iif'}`),
       )
       .type('text/plain; charset=utf-8');
-    return isQuicken ? quickenFile(data, span.timeZone) : quickbooksFile(data, span.timeZone, isMac);
+    const timeZone = timeZoneAt(store, file.shopId);
+    return isQuicken ? quickenFile(data, timeZone) : quickbooksFile(data, timeZone, isMac);
   });
 };
 export default resource;

@@ -8,6 +8,8 @@ import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Store } from '../frame/store.ts';
+import { timeZoneAt, todayAt } from '../rules/shop-day.ts';
+import { startOfDay } from '../rules/time-zones.ts';
 import { seed } from '../seed/seed.ts';
 import { settings } from '../settings.ts';
 import { chatTable } from '../tables/chat.ts';
@@ -48,9 +50,10 @@ beforeAll(async () => {
     modelName: 'Bearcat',
     licensePlate: '9ZZ902',
   });
+  const today = (Date.now() - startOfDay(timeZoneAt(store, shopId), todayAt(store, shopId))) / DAY;
   const cars: [number, number, Partial<StoredRepair>][] = [
-    [zuniga, 0.5, { status: 'I', workerId: me.id }],
-    [zuniga, 1.5, { status: 'O', workerId: null }],
+    [zuniga, today / 2, { status: 'I', workerId: me.id }],
+    [zuniga, today + 0.001, { status: 'O', workerId: null }],
     [zumwalt, 3, { status: 'Q', workerId: other }],
     [zumwalt, 8, { status: 'P', workerId: other }],
     [zumwalt, 9, { status: 'F', workerId: me.id, totalAmount: 100, amountPaid: 40 }],

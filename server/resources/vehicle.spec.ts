@@ -25,6 +25,17 @@ it('has the highest reading of its orders, also after one of them was corrected'
   expect(await odometer()).toBe(79_000);
 });
 
+it('has been read on the day that it is in the shop', async () => {
+  // They never have the same date.
+  for (const timezone of ['Pacific/Kiritimati', 'Pacific/Niue']) {
+    await grace.send('PUT', '/shop', { id: 100, timezone });
+    const { vehicleId } = await grace.addCar();
+    await grace.send('PUT', '/vehicle', { id: vehicleId, odometer: 100 });
+    const today = new Date().toLocaleDateString('en-CA', { timeZone: timezone });
+    expect((await grace.get<Vehicle>(`/vehicle/${vehicleId}`)).body.odometerDate).toBe(today);
+  }
+});
+
 it('is found by the plate that it has got from an older one', async () => {
   const { ownerId } = await grace.addCar();
   const plate = { licensePlate: 'MOVED1', licenseState: 'CA' };

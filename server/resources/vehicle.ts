@@ -8,8 +8,9 @@ import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.t
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
+import { todayAt } from '../rules/shop-day.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
-import { joinVehicles, sell, today, vehicleOf } from '../rules/vehicles.ts';
+import { joinVehicles, sell, vehicleOf } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import {
@@ -66,7 +67,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
   function create(call: Call, body: Sent<Vehicle>) {
     const vehicle = call.record(vehicleFields, body);
     checkVin(call.shopId, vehicle.vin);
-    const odometerDate = vehicle.odometer ? today() : null;
+    const odometerDate = vehicle.odometer ? todayAt(store, call.shopId) : null;
     return vehicles.insert({ ...vehicle, odometerDate, ownerId: ownerIdOf(call, body.ownerId), shopId: call.shopId });
   }
 
@@ -93,7 +94,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     const isRead = changes.odometer !== undefined && changes.odometer !== former.odometer;
     return vehicles.merge({
       ...changes,
-      ...(isRead ? { odometerDate: today() } : {}),
+      ...(isRead ? { odometerDate: todayAt(store, call.shopId) } : {}),
       id: former.id,
       ownerId,
     });

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import type { PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
-import type { ProcessRepair } from '#model/shop';
+import { dayCodes, type ProcessRepair } from '#model/shop';
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { startTestServer } from '../testing.ts';
 
@@ -13,6 +13,11 @@ const MINUTE = 60_000;
 const get = async <T>(path: string) => (await grace.get<T>(path)).body;
 const stepsOf = ({ id }: Repair) => get<WorkflowStepState[]>(`/repair/${id}/workflow`);
 const { vehicleId } = await grace.addCar();
+
+// One that has told no hours works at any, so that the time of the test doesn't matter.
+await grace.send('PUT', '/shop/100/timetable', {
+  workHours: dayCodes.map((dayCode) => ({ dayCode, openTime: null, closeTime: null })),
+});
 
 it('plans what lies ahead of a car, and takes no plan for a fact', async () => {
   const configs = await get<WorkflowStepConfig[]>('/shop/100/workflow/config');

@@ -19,8 +19,11 @@ import { shopTable } from '../tables/shop.ts';
 import { Loyalty } from './loyalty.ts';
 import { customerOf } from './owners.ts';
 import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
+import { timeZoneAt, todayAt } from './shop-day.ts';
+import { startOfDay } from './time-zones.ts';
 
 const DAY = 86_400_000;
+const NOON = DAY / 2;
 /** A server that was off doesn't write about what is long over. */
 const TOO_LATE = 7 * DAY;
 const REMINDER_AFTER = 182 * DAY;
@@ -106,7 +109,10 @@ export class Mailing {
       });
       if (!('campaignType' in schedule)) continue;
       const { first, ...times } = schedule;
-      this.schedules.insert({ ...times, shopId, campaignId, timeNext: first?.(new Date()).getTime() ?? null });
+      const timeZone = timeZoneAt(this.store, shopId);
+      const day = first?.(todayAt(this.store, shopId));
+      const timeNext = day ? startOfDay(timeZone, day) + NOON : null;
+      this.schedules.insert({ ...times, shopId, campaignId, timeNext });
     }
   }
 
@@ -182,7 +188,7 @@ export class Mailing {
 
   /** To all customers, on its day. */
   private sendDated(campaign: StoredCampaign, schedule: StoredSchedule): void {
-    const { id, shopId, timeNext, lastOwnerId, recurType, recurPeriod } = schedule;
+    const { id, shopId, timeNext, lastOwnerId } = schedule;
     const now = Date.now();
     if (!timeNext || timeNext > now) return;
     const isSent = campaign.kvxStatus === 'ACTIVE' && timeNext > now - DAY;
@@ -194,7 +200,11 @@ export class Mailing {
     for (const customer of customers) this.send({ campaign, customer, occasion: `${timeNext} ${customer.id}` });
     if (customers.length === AT_ONCE) this.schedules.merge({ id, lastOwnerId: customers.at(-1)!.id });
     else {
-      this.schedules.merge({ id, lastOwnerId: null, timeNext: nextTime(timeNext, recurType, recurPeriod, now) });
+      this.schedules.merge({
+        id,
+        lastOwnerId: null,
+        timeNext: nextTime(timeNext, schedule, now, timeZoneAt(this.store, shopId)),
+      });
     }
   }
 
@@ -207,8 +217,7 @@ export class Mailing {
     const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY_LETTER.title);
     const isOn = this.loyalty.rulesOf(shopId).some(({ reason, active }) => reason === 'HAPPY_BIRTHDAY' && active);
     if (!campaign || !isOn) return;
-    const timeZone = this.store.open(shopTable).get(shopId)!.timezone ?? undefined;
-    const today = new Date().toLocaleDateString('en-CA', { timeZone });
+    const today = todayAt(this.store, shopId);
     const people = this.store
       .prepare(
         // Larger than any number below: so only the index is read.

@@ -2,7 +2,10 @@ import { addMonths } from 'date-fns/addMonths';
 import { addYears } from 'date-fns/addYears';
 import { addDays } from 'date-fns/addDays';
 import { addWeeks } from 'date-fns/addWeeks';
+import { format } from 'date-fns/format';
 import type { CampaignType, EmailTemplate, RecurPeriod, RecurType } from '#model/marketing';
+import { dayOf } from './report-periods.ts';
+import { startOfDay } from './time-zones.ts';
 
 /** The loyalty program finds it by its subject. */
 export const BIRTHDAY = { title: 'KVX_BIRTHDAY', subject: 'Happy Birthday!', template: 'KVX Birthday' };
@@ -13,11 +16,14 @@ interface Supplied {
   campaignType: CampaignType;
   recurType: RecurType;
   recurPeriod: RecurPeriod;
-  /** The day that it first goes out. */
-  first?: (today: Date) => Date;
+  /** The day on which it first goes out, by the shop's today. */
+  first?: (today: string) => string;
 }
 
-const noonOf = (year: number, month: number, day: number) => new Date(year, month, day, 12);
+/** At noon a date is the same for every summer time. */
+const noonOf = (day: string) => new Date(`${day}T12:00`);
+const dateOf = (date: Date) => format(date, 'yyyy-MM-dd');
+const nextMonth = (today: string) => dateOf(addMonths(noonOf(today), 1)).slice(0, 8);
 
 const atOnce = { recurType: 'ONCE', recurPeriod: 'INSTANT' } as const;
 
@@ -32,7 +38,7 @@ export const suppliedCampaigns: Supplied[] = [
     campaignType: 'PROMOTION_EMAIL',
     recurType: 'RECUR',
     recurPeriod: 'MONTH',
-    first: (today) => noonOf(today.getFullYear(), today.getMonth() + 1, 15),
+    first: (today) => `${nextMonth(today)}15`,
   },
   { title: 'KVX_APP_UPDATES', template: 'KVX App updates', campaignType: 'APP_UPDATES_EMAIL', ...atOnce },
   {
@@ -41,7 +47,7 @@ export const suppliedCampaigns: Supplied[] = [
     campaignType: 'NEWSLETTERS_EMAIL',
     recurType: 'RECUR',
     recurPeriod: 'MONTH',
-    first: (today) => noonOf(today.getFullYear(), today.getMonth() + 1, 1),
+    first: (today) => `${nextMonth(today)}01`,
   },
   {
     title: 'KVX_HOLIDAYS',
@@ -49,10 +55,7 @@ export const suppliedCampaigns: Supplied[] = [
     campaignType: 'HOLIDAYS_EMAIL',
     recurType: 'RECUR',
     recurPeriod: 'YEAR',
-    first: (today) => {
-      const date = noonOf(today.getFullYear(), 11, 20);
-      return date > today ? date : addYears(date, 1);
-    },
+    first: (today) => `${Number(today.slice(0, 4)) + (today.slice(5) < '12-20' ? 0 : 1)}-12-20`,
   },
 ];
 
@@ -64,11 +67,18 @@ const steps: Partial<Record<RecurPeriod, (date: Date, count: number) => Date>> =
 };
 
 /** When a dated e-mail goes out next, after one that is over; nothing when it only went once. */
-export function nextTime(last: number, recurType: RecurType, recurPeriod: RecurPeriod, now: number): number | null {
+export function nextTime(
+  last: number,
+  { recurType, recurPeriod }: { recurType: RecurType; recurPeriod: RecurPeriod },
+  now: number,
+  timeZone: string | undefined,
+): number | null {
   const step = steps[recurPeriod];
   if (recurType === 'ONCE' || !step) return null;
+  const day = dayOf(last, timeZone);
+  const hour = last - startOfDay(timeZone, day);
   let next = last;
-  for (let count = 1; next <= now; count++) next = step(new Date(last), count).getTime();
+  for (let count = 1; next <= now; count++) next = startOfDay(timeZone, dateOf(step(noonOf(day), count))) + hour;
   return next;
 }
 

@@ -29,7 +29,7 @@ export function dayOf(time: number, timeZone: string | undefined): string {
 const startsDay = (time: number, timeZone: string | undefined) => startOfDay(timeZone, dayOf(time, timeZone)) === time;
 
 /** Days are written yyyy-MM-dd. */
-function later(day: string, { days = 0, months = 0 }): string {
+export function later(day: string, { days = 0, months = 0 }): string {
   const [year, month, date] = day.split('-').map(Number);
   return new Date(Date.UTC(year, month - 1 + months, date + days)).toISOString().slice(0, 10);
 }

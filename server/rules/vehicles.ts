@@ -1,4 +1,3 @@
-import { format } from 'date-fns/format';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
 import { type Vehicle, type VehicleBodyScheme, vehicleBodySchemes } from '#model/vehicle';
@@ -11,6 +10,7 @@ import { mediaTable } from '../tables/media.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { removeMessage } from './removal.ts';
+import { todayAt } from './shop-day.ts';
 
 /** What all the cars have in common; the rest is left to the user. */
 export function vehicleOf(cars: CarConfiguration[]): Partial<Vehicle> {
@@ -51,7 +51,7 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
     if (vehicle.odometer !== shownIn(former)) return;
     odometer = Math.max(...store.open(repairTable).find({ vehicleId }).map(shownIn));
   }
-  store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: today() });
+  store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: todayAt(store, repair.shopId) });
 }
 
 /**
@@ -96,5 +96,3 @@ export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfS
   const missing = Object.entries(former).filter(([name]) => !vehicle[name as keyof Vehicle]);
   return store.open(vehicleTable).merge({ ...Object.fromEntries(missing), id: vehicle.id });
 }
-
-export const today = () => format(new Date(), 'yyyy-MM-dd');

@@ -6,6 +6,7 @@ import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { type KeptStep, type StepConfig, stepConfigTable, stepTable } from '../tables/workflow.ts';
+import { OpenHours } from './open-hours.ts';
 
 const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: number, alert: number]> = {
   WAIT_START: ['HOUR', 2, 4, 8],
@@ -17,16 +18,16 @@ const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: n
   FINISHED: ['HOUR', 4, 8, 24],
 };
 const MINUTE = 60_000;
-/** In minutes. */
-const unitOf: Record<string, number> = { MIN: 1, HOUR: 60, DAY: 24 * 60 };
 
 /** How repairs pass through the shop. */
 export class Workflow {
+  private readonly store;
   private readonly configs;
   private readonly steps;
   private readonly workers;
 
   constructor(store: Store) {
+    this.store = store;
     this.configs = store.open(stepConfigTable);
     this.steps = store.open(stepTable);
     this.workers = store.open(workerTable);
@@ -78,6 +79,7 @@ export class Workflow {
   stepsOf(repair: OfShop<Repair>, items: RepairItem[]): WorkflowStepState[] {
     const configs = this.configsOf(repair.shopId);
     const now = Date.now();
+    const hours = OpenHours.of(this.store, repair.shopId);
     const steps = this.keptSteps(repair);
     const place = steps.findLastIndex(({ timeStart }) => timeStart);
     let planned: number | null = null;
@@ -88,11 +90,11 @@ export class Workflow {
       const inactive = config.active === 'N' && index !== placeOf(repair.status);
       const isAhead = place >= 0 && index > place && !inactive;
       const timeStart = kept.timeStart ?? (isAhead ? planned : null);
-      const { expected, warning, alert } = limitsOf(config);
-      const after = (duration: number) => (timeStart && duration ? timeStart + duration * MINUTE : null);
+      const { expected, warning, alert } = limitsOf(config, hours);
+      const after = (duration: number) => (timeStart && duration ? hours.after(timeStart, duration) : null);
       const durationExpected = kept.durationExpected ?? expected;
       const timeExpected = after(durationExpected);
-      if (index === place) planned = kept.timeDone ?? Math.max(now, timeExpected ?? 0);
+      if (index === place) planned = kept.timeDone ?? hours.after(Math.max(now, timeExpected ?? 0), 0);
       else if (isAhead) planned = timeExpected ?? timeStart;
       workerId = kept.workerId ?? workerBySetting(config, repair.workerId, workerId);
       // Somebody else has to take over from who has left.
@@ -133,9 +135,10 @@ export class Workflow {
   }
 }
 
-/** How many minutes a step may take; 0 is no limit. */
-export function limitsOf({ timeType, timeExpected, timeWarning, timeAlert }: StepConfig) {
-  const minutes = (time: number | null) => Math.round((time ?? 0) * unitOf[timeType]);
+/** How many minutes of work a step may take; 0 is no limit. */
+export function limitsOf({ timeType, timeExpected, timeWarning, timeAlert }: StepConfig, { longestDay }: OpenHours) {
+  const unit = { MIN: 1, HOUR: 60, DAY: longestDay }[timeType] ?? 1;
+  const minutes = (time: number | null) => Math.round((time ?? 0) * unit);
   return { expected: minutes(timeExpected), warning: minutes(timeWarning), alert: minutes(timeAlert) };
 }
 

@@ -1,9 +1,12 @@
-import type { Shop } from '#model/shop';
+import { dayCodes, type Shop } from '#model/shop';
 import { Access, type Hashed, workerTable } from '../frame/access.ts';
 import type { Store } from '../frame/store.ts';
 import { givePermissions } from '../rules/permissions.ts';
-import { newShop, shopTable } from '../tables/shop.ts';
+import { newShop, shopTable, timetableTable } from '../tables/shop.ts';
 import { workers } from './workers.ts';
+
+/** The shop's clock goes on, wherever its server stands. */
+export const timezone = 'America/Los_Angeles';
 
 const shop: Omit<Shop, 'id'> = {
   ...newShop,
@@ -15,7 +18,7 @@ const shop: Omit<Shop, 'id'> = {
   addressCountry: 'US',
   phones: ['19165550100'],
   registrationNumber: 'ARD00281944',
-  timezone: 'America/Los_Angeles',
+  timezone,
   latitude: 38.6141,
   longtitude: -121.4732,
   metric: 'USA',
@@ -31,9 +34,16 @@ const shop: Omit<Shop, 'id'> = {
   invoiceFooter: 'Thank you for trusting Northside Auto Care.',
 };
 
+/** Open from Monday to Saturday noon. */
+const workHours = dayCodes.map((dayCode) => {
+  const [openTime, closeTime] = { SU: [null, null], SA: ['09:00', '13:00'] }[dayCode as string] ?? ['08:00', '17:30'];
+  return { dayCode, openTime, closeTime };
+});
+
 export function seedShop(store: Store, passcode: Hashed): number {
   const access = new Access(store);
   const { id: shopId } = store.open(shopTable).insert(shop);
+  store.open(timetableTable).insert({ id: shopId, shopId, workHours, holiday: null });
   for (const person of workers) {
     const { id, role } = store.open(workerTable).insert({
       ...person,

@@ -4,9 +4,12 @@ import { workerTable } from '../../frame/access.ts';
 import { appointmentTable } from '../../tables/appointment.ts';
 import { ownerTable } from '../../tables/owner.ts';
 import { shopBayTable } from '../../tables/shop-bay.ts';
+import { todayAt } from '../../rules/shop-day.ts';
+import { startOfDay } from '../../rules/time-zones.ts';
 import { Dice } from '../dice.ts';
 import { jobs } from '../people.ts';
 import type { Seed } from '../seed.ts';
+import { timezone } from '../shop.ts';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -90,9 +93,10 @@ const seed: Seed = (store, shopId) => {
     .open(workerTable)
     .find({ shopId })
     .filter(({ role }) => role === 'TECHNICIAN' || role === 'OTHER');
-  const clock = new Date();
-  const now = clock.getTime() - clock.getTimezoneOffset() * 60_000;
-  const today = now - (now % DAY);
+  // Bookings are kept as the shop's clock shows them.
+  const date = todayAt(store, shopId);
+  const today = Date.parse(date);
+  const now = today + Date.now() - startOfDay(timezone, date);
   for (let day = today - 7 * DAY; day <= today + 7 * DAY; day += DAY) {
     if (new Date(day).getUTCDay() === 0) continue;
     for (const { id } of technicians) {

@@ -1,6 +1,7 @@
 import type { RepairItem } from '#model/repair';
 import { readRecord } from '../../frame/fields.ts';
 import type { Store } from '../../frame/store.ts';
+import { OpenHours } from '../../rules/open-hours.ts';
 import { limitsOf, placeOf, Workflow } from '../../rules/workflow.ts';
 import { partOrderFields, partOrderTable } from '../../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredRepair } from '../../tables/repair.ts';
@@ -12,19 +13,19 @@ const MINUTE = 60_000;
 const suppliers = ['NAPA', 'AutoZone', "O'Reilly", 'Advance Auto Parts'];
 
 /** An ordinary day: most cars are on time, one in eight takes too long, and a few have been forgotten. */
-function timeSteps(store: Store, repair: StoredRepair, dice: Dice): void {
-  const limits = new Workflow(store).configsOf(repair.shopId).map(limitsOf);
+function timeSteps(store: Store, repair: StoredRepair, hours: OpenHours, dice: Dice): void {
+  const limits = new Workflow(store).configsOf(repair.shopId).map((config) => limitsOf(config, hours));
   const place = placeOf(repair.status);
   const { expected, warning, alert } = limits[place];
   const chance = dice.between(1, 100);
   const [from, to] = chance > 20 ? [1, expected] : chance > 8 ? [warning + 1, alert] : [alert + 1, 2 * alert];
-  const now = Date.now();
   const started = repair.timeStarted!;
-  const moments = [Math.round(Math.max(now - dice.between(from, to) * MINUTE, (started + now) / 2))];
+  const earliest = (step: number) => started + step * MINUTE;
+  const moments = [Math.max(hours.before(Date.now(), dice.between(from, to)), earliest(place))];
   // What was done before took its usual time; the car waited for it from the day on which it came.
   for (let step = place - 1; step > 0; step--) {
-    const minutes = (limits[step].expected * dice.between(40, 95)) / 100;
-    moments.unshift(Math.round(Math.max(moments[0] - minutes * MINUTE, (started + moments[0]) / 2)));
+    const minutes = Math.ceil((limits[step].expected * dice.between(40, 95)) / 100);
+    moments.unshift(Math.max(hours.before(moments[0], minutes), earliest(step)));
   }
   if (place) moments.unshift(started);
   const steps = store.open(stepTable);
@@ -71,10 +72,11 @@ function orderParts(store: Store, repair: StoredRepair, parts: RepairItem[], dic
 
 const seedFloor: Seed = (store, shopId) => {
   let number = 2200;
+  const hours = OpenHours.of(store, shopId);
   const isInShop = "shopId = ? AND status NOT IN ('Q', 'F') AND vehicleId IN (SELECT id FROM vehicle)";
   for (const repair of store.open(repairTable).query(isInShop, [shopId])) {
     const dice = new Dice('floor', repair.invoice!);
-    timeSteps(store, repair, dice);
+    timeSteps(store, repair, hours, dice);
     const parts = store.open(repairItemTable).find({ repairId: repair.id, type: 'P' });
     if ('OTP'.includes(repair.status)) orderParts(store, repair, parts, dice, () => ++number);
   }

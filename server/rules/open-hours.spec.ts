@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { dayCodes } from '#model/shop';
+import { OpenHours } from './open-hours.ts';
+
+const workHours = dayCodes.map((dayCode, day) => {
+  const [openTime, closeTime] = day === 0 ? [null, null] : day === 6 ? ['09:00', '13:00'] : ['08:00', '17:30'];
+  return { dayCode, openTime, closeTime };
+});
+const hours = new OpenHours(workHours, 'America/Los_Angeles');
+
+// Clocks there go forward on Sunday, the 14th of March 2027.
+it.each([
+  ['within a day', '2027-03-12T09:00-08:00', 120, '2027-03-12T11:00-08:00'],
+  ['over the night', '2027-03-12T16:30-08:00', 120, '2027-03-13T10:00-08:00'],
+  ['over a closed day', '2027-03-13T12:30-08:00', 60, '2027-03-15T08:30-07:00'],
+  ['from a closed day on', '2027-03-14T10:00-07:00', 0, '2027-03-15T08:00-07:00'],
+  ['a whole week', '2027-03-15T08:00-07:00', 51.5 * 60, '2027-03-20T13:00-07:00'],
+  ['three weeks and an hour', '2027-03-15T09:00-07:00', 3 * 51.5 * 60 + 60, '2027-04-05T10:00-07:00'],
+])('counts the hours in which the shop is open: %s', (_, from, minutes, until) => {
+  expect(hours.after(Date.parse(from), minutes)).toBe(Date.parse(until));
+});
+
+it('counts all hours of a shop that has told none, and ends with any figure', () => {
+  expect(new OpenHours([]).after(0, 90)).toBe(90 * 60_000);
+  expect(hours.after(0, 1e12)).toBeGreaterThan(0);
+});
