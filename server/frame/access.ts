@@ -1,6 +1,7 @@
 import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
+import { inBackground } from './background.ts';
 import { Failure } from './failure.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
@@ -37,7 +38,8 @@ const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 const READABLE = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 const IDLE_DAYS = 30;
 const DAY = 86_400_000;
-const TEMPORARY_LIFE = 3 * DAY;
+export const TEMPORARY_DAYS = 3;
+const TEMPORARY_LIFE = TEMPORARY_DAYS * DAY;
 /** So many by the same way, before the first of them gives way to a new one after a while. */
 const MOST_TEMPORARY = 3;
 const TEMPORARY_LEAST = DAY / 24;
@@ -104,7 +106,8 @@ export class Access {
       this.sessions.remove(session.id);
       return undefined;
     }
-    if (idle > DAY) this.sessions.merge({ id: session.id, lastUsed: Date.now() });
+    // While the disk is full one can still read.
+    if (idle > DAY) inBackground(() => this.sessions.merge({ id: session.id, lastUsed: Date.now() }));
     const worker = this.workers.get(session.workerId);
     return worker && session.isTemporary ? { ...worker, tmp: 't' } : worker;
   }
@@ -169,9 +172,13 @@ function temporaryOnes(stored: Passcode | undefined): Temporary[] {
   return [stored?.temporary ?? []].flat().filter(({ until }) => until > Date.now());
 }
 
-export async function hashed(passcode: string): Promise<Hashed> {
-  const salt = randomText(16);
-  return { salt, hash: (await derive(passcode, salt)).toString('hex') };
+const senders = new Turns();
+/** Whoever sends many at once waits for them alone. */
+export function hashed(passcode: string, sender = ''): Promise<Hashed> {
+  return senders.take(sender, async () => {
+    const salt = randomText(16);
+    return { salt, hash: (await derive(passcode, salt)).toString('hex') };
+  });
 }
 
 async function matches(passcode: string, stored: Partial<Hashed> | undefined): Promise<boolean> {

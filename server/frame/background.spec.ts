@@ -9,6 +9,12 @@ it('says that nothing can be saved while the disk is full, and goes on when ther
   const { store, worker, send } = shop;
   store.open(accountingLinkTable).insert({ shopId: worker.shopId, isConnected: true, lastRun: 0 });
   const log = vi.spyOn(console, 'error').mockReturnValue();
+  // Whoever comes back after days still reads.
+  const daysAgo = Date.now() - 3 * 86_400_000;
+  store.database.exec(`UPDATE session SET data = json_set(data, '$.lastUsed', ${daysAgo}); PRAGMA query_only = ON`);
+  expect((await send('GET', `/worker/${worker.id}`)).status).toBe(200);
+  store.database.exec('PRAGMA query_only = OFF');
+
   const pages = store.database.prepare('PRAGMA page_count').get()!.page_count as number;
   const setRoom = (pages: number) => store.database.exec(`PRAGMA max_page_count = ${pages}`);
   setRoom(pages);

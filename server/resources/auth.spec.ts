@@ -38,3 +38,12 @@ it('signs in, keeps the sign-in until it is ended, and tells a wrong password fr
   const refused = await server.as().send('POST', '/auth/worker/login', wrong);
   expect(refused).toMatchObject({ status: 401, body: { status: 'ERROR', code: 'WRONG_CREDENTIALS' } });
 });
+
+it('stops whoever guesses for many workers, and lets in who has signed in from the same address before', async () => {
+  const signIn = async (phoneNumber: string, password: string) =>
+    (await server.as().send('POST', '/auth/worker/login', { phoneNumber, password })).status;
+  expect(await signIn('19165550101', 'northside')).toBe(200);
+  const numbers = Array.from({ length: 51 }, (_, place) => String(15555550100 + place));
+  expect((await Promise.all(numbers.map((number) => signIn(number, 'guess')))).at(-1)).toBe(429);
+  expect(await signIn('19165550101', 'northside')).toBe(200);
+});

@@ -12,6 +12,8 @@ const tooManyTries = () => new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_TRIES', 'T
 const resource: Resource = ({ get, getAndChange, post, access }) => {
   const wrongTries = new Limit(10);
   const wrongTriesOfAll = new Limit(50);
+  /** Who has signed in from where: a whole shop sends from one address, as its guests may. */
+  const known = new Set<string>();
   const turns = new Turns();
 
   const signIn = (call: Call) => {
@@ -21,7 +23,8 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
     const who = `${phone} ${call.sender}`;
     // One after the other: then only wrong ones count, however many come at once.
     return turns.take(call.sender, async () => {
-      if (wrongTries.isReached(who) || wrongTriesOfAll.isReached(call.sender)) throw tooManyTries();
+      const isFull = !known.has(who) && wrongTriesOfAll.isReached(call.sender);
+      if (isFull || wrongTries.isReached(who)) throw tooManyTries();
       const worker = access.workerByPhone(phone);
       const passcode = await access.findPasscode(worker?.id ?? 0, String(password ?? ''));
       if (!worker || !passcode) {
@@ -30,6 +33,7 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
         throw wrongCredentials();
       }
       wrongTries.forget(who);
+      known.add(who);
       const token = access.signIn(worker, passcode === 'TEMPORARY');
       return { ...access.workerOf(token)!, token } satisfies Worker;
     });

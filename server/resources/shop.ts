@@ -160,7 +160,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
     }
     const officePhone = digitsOf(officePhoneNumber);
     const isUsa = body.addressCountry === 'US';
-    const secret = await hashed(String(passcode));
+    const secret = await hashed(String(passcode), call.sender);
     return () => {
       const { id: shopId } = shops.insert({
         ...newShop,

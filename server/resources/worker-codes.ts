@@ -87,13 +87,13 @@ const resource: Resource = ({ get, getAndChange, post, store, outbox, settings }
   post('/worker/confirmPermissionCode', 'ANYBODY', async (call) => {
     const body = call.body<Partial<Worker>>();
     if (!body.passcode) throw invalid('A password is needed.');
-    const passcode = await hashed(String(body.passcode));
     const asked = codes.find({ purpose: 'ACCESS', subject: digitsOf(body.phone) });
     const code = asked.find(
       ({ workerId, confirmed, until }) =>
         confirmed && until > Date.now() && workers.get(workerId)?.shopId === body.shopId,
     );
     if (!code) throw wrongCode();
+    const passcode = await hashed(String(body.passcode), call.sender);
     // The least rights: the shop's manager gives more.
     return () => {
       staff.add(Number(body.shopId), body, 'OTHER', passcode);

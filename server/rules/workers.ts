@@ -1,5 +1,5 @@
 import type { Worker } from '#model/worker';
-import { Access, type Hashed, hashed, readableCode, workerTable } from '../frame/access.ts';
+import { Access, type Hashed, hashed, readableCode, TEMPORARY_DAYS, workerTable } from '../frame/access.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import { type Fields, phoneNumber, readFields, text, trimmedText } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
@@ -93,13 +93,13 @@ export class Workers {
   }
 
   /** Makes a temporary passcode, and gives the way to send it. */
-  async newPasscode(): Promise<(worker: Worker, mediaType: string) => void> {
+  async newPasscode(sender: string): Promise<(worker: Worker, mediaType: string) => void> {
     const passcode = readableCode(8);
-    const secret = await hashed(passcode);
+    const secret = await hashed(passcode, sender);
     return (worker, mediaType) => {
       if (!worker.phone) throw noPhone();
       this.access.keepTemporaryPasscode(worker.id, secret, mediaType);
-      this.tell(worker, mediaType, 'PASSWORD', { passcode });
+      this.tell(worker, mediaType, 'PASSWORD', { passcode, days: String(TEMPORARY_DAYS) });
     };
   }
 
