@@ -80,7 +80,7 @@ it.each<
     [1, 40, 'canceled'],
   ],
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
-  ['the line goes, and others wait for it too', (job) => job.drop(), [], [4, 40, 'suggested'], { qty: 4 }],
+  ['the line goes, and others wait for it too', (job) => job.drop(), [], [3, 40, 'suggested'], { qty: 4 }],
 ])('keeps a line and its order together when %s', async (what, work, lines, first, order) => {
   const job = await Job.begin(order, what.includes('others') ? { qty: 1 } : {});
   await work(job);
@@ -121,12 +121,14 @@ it("follows a supplier that has fewer, and never changes a finished repair's lin
   expect(paper.lines).toEqual([[900, 40]]);
 });
 
-it('wants the part again when its line is restored', async () => {
-  const job = await Job.begin();
+it.each([1, 2])('wants no more and no less when one of %i lines is deleted, and restored', async (qty) => {
+  const job = await Job.begin({ qty }, { qty: 1 });
+  if (qty > 1) await post('/repairItem', { ...job.line, id: null });
   await job.drop();
+  expect((await job.stand()).first).toEqual([1, 40, qty > 1 ? 'suggested' : 'canceled']);
   const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
   await grace.get(`/recovery/${id}/recover`);
-  expect((await job.stand()).first).toEqual([1, 40, 'suggested']);
+  expect((await job.stand()).first).toEqual([qty, 40, 'suggested']);
 });
 
 it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {

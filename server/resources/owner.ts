@@ -6,11 +6,10 @@ import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { CREATE_CUSTOMERS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { digitsOf, fold } from '../frame/texts.ts';
 import { addOwner } from '../rules/owners.ts';
-import { openOrders, removeOwner } from '../rules/removal.ts';
+import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { connectionFields, connectionTable, ownerFields, ownerTable, PHONE } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
-import { vehicleTable } from '../tables/vehicle.ts';
 
 const unknownOwner = () => new Failure(404, 'MAIN.ERROR', 'NOT_FOUND', 'There is no such customer.');
 const notConnected = () =>
@@ -24,7 +23,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   const configs = new ShopConfigs({ store, secrets });
   const owners = store.open(ownerTable);
   const connections = store.open(connectionTable);
-  const vehicles = store.open(vehicleTable);
 
   if (!owners.get(PLACEHOLDER_OWNER_ID)) {
     owners.insert({ ...readRecord(ownerFields, {}), id: PLACEHOLDER_OWNER_ID, phone: 'T-1', shopId: 0 });
@@ -116,7 +114,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   function checkRemovable(call: Call): OfShop<Owner> {
     const owner = call.own(ownerTable, call.id());
-    const [order] = vehicles.find({ ownerId: owner.id }).flatMap((vehicle) => openOrders(store, vehicle.id));
+    const [order] = openOrdersOf(store, owner.id);
     if (order) throw hasOpenOrder(order.invoice || order.id);
     return owner;
   }

@@ -42,10 +42,15 @@ it('takes a card payment once, however often its page is opened and sent', async
   const whole = await start();
   await grace.send('PUT', '/repair', { id, amountPaid: 60, paymentMethod: 'CASH' });
   expect(await pay(whole, 'good')).toContain('changed');
+  await grace.send('PUT', '/repair', { id, paymentMethod: 'CLOVER' });
   const rest = await start();
   expect(await (await fetch(rest)).text()).toContain('Pay $40.00');
   await pay(rest, 'good');
   expect(await paid()).toMatchObject({ amountPaid: 100, paymentMethod: 'SPLITP' });
+  expect((await grace.get<PartialPayment[]>(`/partialPayment/repair/${id}`)).body).toMatchObject([
+    { amount: 60, paymentMethod: 'CASH' },
+    { amount: 40, paymentMethod: 'CCARD' },
+  ]);
 });
 
 it('counts a part that is brought back, and what was paid since', async () => {

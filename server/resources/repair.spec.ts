@@ -144,7 +144,8 @@ it('changes nothing that the customer of a finished repair knows, until it is ta
 it('keeps a finished invoice as it was, though it is taken up again and the shop and the car have changed', async () => {
   const { vehicleId, ownerId } = await grace.addCar({ nameLast: 'Seller' });
   const buyer = await grace.addCar({ nameLast: 'Buyer' });
-  const [repair, open] = [await post<Repair>('/repair', { vehicleId }), await post<Repair>('/repair', { vehicleId })];
+  const begin = () => post<Repair>('/repair', { vehicleId });
+  const [repair, open, other] = [await begin(), await begin(), await begin()];
   for (const order of [repair, open]) {
     await addLine(order, { type: 'P', workDescription: 'Brake pads', workPrice: 100, workTax: 10 });
     await addLine(order, { type: 'DISCOUNT_P', workDescription: 'Discount', workPrice: 50 });
@@ -153,15 +154,17 @@ it('keeps a finished invoice as it was, though it is taken up again and the shop
   const invoice = await finish();
   expect(invoice).toMatchObject({ totalAmount: 55, owner: { id: ownerId } });
 
+  await put('/repair', { id: other.id, status: 'F' });
   await put('/repair', { id: repair.id, status: 'C' });
+  await put('/vehicle', { id: vehicleId, ownerId: buyer.ownerId });
+  expect((await grace.get(`/owner/${ownerId}/removable`)).status).toBe(409);
   await post('/shop/config', { appArea: 'TAX_ALGORITHM', paramName: 'BEFORE_DISCOUNT', paramValue: 'true' });
   await put('/shop', { id: repair.shopId, metricCurrency: 'EUR' });
   const { timeEnded, totalAmount } = await finish();
   expect({ timeEnded, totalAmount }).toEqual({ timeEnded: invoice.timeEnded, totalAmount: 55 });
   expect(await get(`/repair/${repair.id}`)).toMatchObject({ currency: 'USD' });
 
-  await put('/vehicle', { id: vehicleId, ownerId: buyer.ownerId });
-  expect(await get(`/repair/${repair.id}`)).toMatchObject({ owner: { id: ownerId } });
+  for (const { id } of [repair, other]) expect(await get(`/repair/${id}`)).toMatchObject({ owner: { id: ownerId } });
   // What was never finished goes by today's rule, and with its car.
   expect(await get(`/repair/${open.id}`)).toMatchObject({ totalAmount: 60, owner: { id: buyer.ownerId } });
   await post('/shop/config', { appArea: 'TAX_ALGORITHM', paramName: 'BEFORE_DISCOUNT', paramValue: 'false' });

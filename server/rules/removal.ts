@@ -69,6 +69,8 @@ export const parts: Record<string, Tie[]> = {
 const others: Record<string, Tie[]> = {
   [repairTable.name]: [by(concernTable, 'repairId')],
   [concernTable.name]: [by(repairItemTable, 'concernId')],
+  [inspectionTable.name]: [by(concernTable, 'inspectionId')],
+  [readingTable.name]: [by(concernTable, 'diagnosticId')],
 };
 
 export type AnyRecord = HasId & Record<string, unknown>;
@@ -114,8 +116,14 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   }
   const rows = gone.map(([{ name }, record]): Row => [name, record]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
-  for (const { id, status } of new Stock(store).release(rowsOf(rows, repairItemTable))) {
-    loose.push({ table: partOrderTable.name, id, field: 'status', value: status, left: 'canceled' });
+  for (const [former, order] of new Stock(store).release(rowsOf(rows, repairItemTable))) {
+    const changed = (['status', 'qty', 'qtyContainer', 'priceCost'] as const).filter(
+      (field) => order[field] !== former[field],
+    );
+    const { id } = order;
+    loose.push(
+      ...changed.map((field) => ({ table: partOrderTable.name, id, field, value: former[field], left: order[field] })),
+    );
   }
   const known = bin.fields
     .map((field) => [field, record[field as keyof T]])
@@ -142,10 +150,20 @@ function aboutRepair(store: Store, record: HasId): object {
   return { invoice: invoice || undefined, vehicle, timeStarted: timeStarted ?? undefined };
 }
 
+const IS_OPEN = `status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`;
+
 /** Unfinished repair orders: a car in the shop can't be forgotten. */
-export function openOrders(store: Store, vehicleId: number): StoredRepair[] {
-  return store.open(repairTable).query(`vehicleId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`, [vehicleId]);
-}
+export const openOrders = (store: Store, vehicleId: number): StoredRepair[] =>
+  store.open(repairTable).query(`vehicleId = ? AND ${IS_OPEN}`, [vehicleId]);
+
+/** Also of a car that was sold while its invoice was taken up again. */
+export const openOrdersOf = (store: Store, ownerId: number): StoredRepair[] => [
+  ...store
+    .open(vehicleTable)
+    .find({ ownerId })
+    .flatMap(({ id }) => openOrders(store, id)),
+  ...store.open(repairTable).query(`ownerId = ? AND ${IS_OPEN}`, [ownerId]),
+];
 
 export const removeConcern = (store: Store, id: number) => remove(store, concernTable, id);
 export const removeDamage = (store: Store, id: number) => remove(store, damageTable, id);

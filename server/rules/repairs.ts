@@ -49,6 +49,15 @@ const partMethods: Partial<Record<PaymentMethod, PartialPaymentMethod>> = {
   CLOVER: 'CCARD',
 };
 
+const isByReader = (method: PaymentMethod | null) => ['PAYPAL', 'SQUARE', 'CLOVER'].includes(method ?? '');
+
+/** A reader's money comes with its payments alone: what is there when it is chosen was paid otherwise. */
+function paidBefore(former: StoredRepair, { paymentMethod }: Partial<Repair>): Pick<StoredRepair, 'paidBy'> {
+  if (!paymentMethod || paymentMethod === former.paymentMethod) return {};
+  const isDeposit = isByReader(paymentMethod) && !isByReader(former.paymentMethod) && !!Number(former.amountPaid);
+  return { paidBy: isDeposit ? (former.paymentMethod ?? 'CASH') : null };
+}
+
 export class Repairs {
   private readonly store: Store;
   private readonly configs: ShopConfigs;
@@ -75,7 +84,7 @@ export class Repairs {
   }
 
   /** With its lines, messages, vehicle and customer. */
-  whole({ taxBeforeDiscount: _tax, firstEnded: _ended, ownerId, ...repair }: StoredRepair): Repair {
+  whole({ taxBeforeDiscount: _tax, firstEnded: _ended, paidBy: _by, ownerId, ...repair }: StoredRepair): Repair {
     const vehicle = this.vehicles.get(repair.vehicleId);
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
     return {
@@ -125,7 +134,8 @@ export class Repairs {
   update(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
     const { id } = former;
     if (changes.paymentMethod === 'SPLITP') this.divide(former);
-    const repair = this.repairs.merge({ ...changes, ...this.dividedPayment(former, changes), id });
+    const payment = { ...paidBefore(former, changes), ...this.dividedPayment(former, changes) };
+    const repair = this.repairs.merge({ ...changes, ...payment, id });
     if (repair.status !== former.status) this.move(repair, former.status);
     return this.addUp(id);
   }
@@ -263,11 +273,11 @@ export class Repairs {
   }
 
   /** What was paid before the payment is divided becomes a part of it: it counts as well. */
-  divide({ id, amountPaid, paymentMethod: former }: StoredRepair): void {
+  divide({ id, amountPaid, paymentMethod: former, paidBy }: StoredRepair): void {
     const amount = Number(amountPaid);
     const isDivided = former === 'SPLITP' && this.payments.first({ repairId: id });
     if (amount && !isDivided) {
-      const paymentMethod = partMethods[former ?? 'CASH'] ?? 'CASH';
+      const paymentMethod = partMethods[paidBy ?? former ?? 'CASH'] ?? 'CASH';
       this.payments.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime: Date.now() });
     }
     this.repairs.merge({ id, paymentMethod: 'SPLITP' });

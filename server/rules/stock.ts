@@ -38,6 +38,9 @@ const exact = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000
 
 const isPieces = (unit: string | null) => !unit || unit.toUpperCase() === 'EA';
 
+/** What goes back is not ordered. */
+const wantedBy = (lines: Pick<RepairItem, 'qty'>[]) => lines.reduce((sum, { qty }) => sum + Math.max(0, qty ?? 1), 0);
+
 /** A refused part stays on the shelf. */
 const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type === 'P' && status !== 'RJ';
 
@@ -85,7 +88,7 @@ export class Stock {
   /** Until it is bought, an order says what its line does. What it was for besides stays. */
   private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
-    const [before, now] = [former, line].map(({ qty }) => inContainers(order, qty ?? 1));
+    const [before, now] = [former, line].map((one) => inContainers(order, wantedBy([one])));
     const changes = {
       ...(line.workPrice !== former.workPrice && { priceList: line.workPrice }),
       ...(now !== before && withQuantity(order, exact((order.qty ?? 1) + now - before))),
@@ -131,17 +134,21 @@ export class Stock {
     });
   }
 
-  /** What was still to be bought for these lines alone is not needed any more. */
-  release(lines: StoredItem[]): StoredOrder[] {
+  /** What was still to be bought for these lines is not needed any more. Gives each order as it was and as it is. */
+  release(lines: StoredItem[]): [former: StoredOrder, order: StoredOrder][] {
     const ids = new Set(lines.map(({ orderId }) => orderId));
     const orders = [...ids].flatMap((id) => (id && this.orders.get(id)) || []);
-    return orders.flatMap((order) => {
-      const qty = lines.reduce((sum, line) => sum + (line.orderId === order.id ? (line.qty ?? 1) : 0), 0);
-      const isForOthers = this.linesOf(order).length > 0 || (order.qty ?? 1) > inContainers(order, qty);
-      const isCanceled = isUnbought(order) && !isForOthers;
-      this.settle(isCanceled ? this.orders.follow({ id: order.id, status: 'canceled' }) : order);
-      return isCanceled ? order : [];
-    });
+    return orders.map((order) => [order, this.settle(isUnbought(order) ? this.orderLess(order, lines) : order)]);
+  }
+
+  /** What it was for besides stays. */
+  private orderLess(order: StoredOrder, gone: StoredItem[]): StoredOrder {
+    const [others, less] = [this.linesOf(order), gone.filter(({ orderId }) => orderId === order.id)].map((lines) =>
+      inContainers(order, wantedBy(lines)),
+    );
+    const left = exact(Math.max(others, (order.qty ?? 1) - less));
+    const changes = left > 0 ? withQuantity(order, left) : ({ status: 'canceled' } as const);
+    return this.orders.follow({ ...changes, id: order.id });
   }
 
   /** A line says pieces until it is known what it takes: oil is sold by the quart. */

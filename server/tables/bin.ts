@@ -17,9 +17,9 @@ export interface LooseEnd {
   table: string;
   id: number;
   field: string;
-  value: number | string;
+  value: number | string | null;
   /** What it says now, if anything. */
-  left?: string;
+  left?: number | string | null;
 }
 /** Filed under the same id: the record itself, then all that went with it. */
 interface DeletedContent extends HasId {

@@ -1,5 +1,6 @@
 import type { PartialPayment } from '#model/payment';
 import {
+  type PaymentMethod,
   paymentMethods,
   type Repair,
   type RepairItem,
@@ -35,6 +36,10 @@ export type StoredRepair = OfShop<Repair> & {
   taxBeforeDiscount?: boolean | null;
   /** When one that was taken up again was finished first: its invoice keeps that date. */
   firstEnded?: number | null;
+  /** How a deposit was paid, where a card reader is to take the rest. */
+  paidBy?: PaymentMethod | null;
+  /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
+  outlived?: boolean;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
 };
