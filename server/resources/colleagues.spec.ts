@@ -78,6 +78,21 @@ it('deletes no line that somebody else has just changed', async () => {
   expect((await remove({ ...line, workPrice: '250.00' })).status).toBe(200);
 });
 
+it('tells nobody of a colleague where an order and its lines have followed their own work', async () => {
+  const { id } = await post<Repair>('/repair', { vehicleId });
+  const check = await post<RepairItem>('/repairItem', { repairId: id, type: 'LD', workDescription: 'Check' });
+  const lead = (who: typeof grace, status: string, saw: string) =>
+    who.send('PUT', '/repair', { id, status }, seeing({ id, status: saw }));
+  await lead(grace, 'D', 'I');
+  await grace.send('PUT', '/repairItem', { id: check.id, status: 'CM' });
+  // The server has led it on: no screen knows of that yet.
+  expect((await lead(marcus, 'P', 'D')).body).toMatchObject({ theirs: { status: 'C' } });
+  expect((await lead(grace, 'P', 'D')).status).toBe(200);
+  const line = await post<RepairItem>('/repairItem', { repairId: id, type: 'L', workDescription: 'Brakes' });
+  for (const status of ['F', 'C']) await grace.send('PUT', '/repair', { id, status });
+  expect((await grace.send('PUT', '/repairItem', { id: line.id, status: 'RJ' }, seeing(line))).status).toBe(200);
+});
+
 it('refuses a choice that is gone, and leaves what stood there', async () => {
   const worker = { nameFirst: 'Al', email: 'al@mail.example' };
   const { id: workerId } = await post<{ id: number }>('/auth/worker/signup', worker);

@@ -150,9 +150,9 @@ export class Repairs {
       const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
       // The clock may have been set back since it began.
       const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
-      this.repairs.merge({ id, timeEnded, taxBeforeDiscount, odometer });
+      this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer });
       for (const item of this.itemsOf(id)) {
-        if (item.status !== 'RJ') this.items.merge({ id: item.id, status: 'CM' });
+        if (item.status !== 'RJ') this.items.follow({ id: item.id, status: 'CM' });
       }
     } else if (former === 'F') {
       // The customer has its invoice: whatever is corrected, that stays of the day, the tax rule and the money it was in.
@@ -199,9 +199,14 @@ export class Repairs {
     const repair = this.addUp(id);
     const checks = this.itemsOf(id).filter((item) => kindOf(item).step === 'CHECK' && item.status !== 'RJ');
     if (repair.status !== 'D' || !checks.length || checks.some(({ status }) => status !== 'CM')) return repair;
-    const checked = this.repairs.merge({ id, status: 'C' });
-    this.move(checked, 'D');
-    return checked;
+    return this.lead(repair, 'C');
+  }
+
+  /** Follows from what was done on it. */
+  private lead({ id, status: former }: StoredRepair, status: RepairStatus): StoredRepair {
+    const repair = this.repairs.follow({ id, status });
+    this.move(repair, former);
+    return repair;
   }
 
   /** Once all its parts are there, a car waits for a technician, or is worked on where the shop has no such step. */
@@ -209,7 +214,7 @@ export class Repairs {
     const repair = this.repairs.get(id)!;
     const parts = this.itemsOf(id).filter(({ type, status }) => type === 'P' && status !== 'RJ');
     if (repair.status !== 'O' || !parts.every((part) => this.stock.hasPart(part))) return;
-    this.update(repair, { status: this.workflow.isActive(repair.shopId, 'WAIT_TECHNICIAN') ? 'T' : 'P' });
+    this.lead(repair, this.workflow.isActive(repair.shopId, 'WAIT_TECHNICIAN') ? 'T' : 'P');
   }
 
   /** Whether the notes of a new line are printed, unless it says so itself. */
@@ -289,7 +294,7 @@ export class Repairs {
     // One comes back from the bin after the division was ended.
     if (repair.paymentMethod !== 'SPLITP' && this.payments.first({ repairId: id })) this.divide(repair);
     if (this.repairs.get(id)!.paymentMethod === 'SPLITP') {
-      this.repairs.merge({ id, amountPaid: this.paidInParts(id) });
+      this.repairs.follow({ id, amountPaid: this.paidInParts(id) });
     }
   }
 
