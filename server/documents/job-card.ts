@@ -62,9 +62,12 @@ const jobCard: Document = {
     const concerns = store
       .open(concernTable)
       .find({ vehicleId: vehicle.id })
-      .filter(({ id, repairId }) => repairId === repair.id || items.some(({ concernId }) => concernId === id))
-      .map(({ issueDescription }) => issueDescription);
-    const wishes = concerns.length ? concerns : requestsOf(repair);
+      .filter(({ id, repairId }) => repairId === repair.id || items.some(({ concernId }) => concernId === id));
+    const isAsked = concerns.some(({ finding }) => !finding);
+    const wishes = [
+      ...(isAsked ? [] : requestsOf(repair)),
+      ...concerns.map(({ issueDescription }) => issueDescription),
+    ];
 
     const note = (item: RepairItem) => item.notes?.trim() && markup`<p>${item.notes.trim()}</p>`;
     const line = (item: RepairItem) =>

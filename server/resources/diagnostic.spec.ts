@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import { type DiagnosticHistoryEntry, type DiagnosticRecord, NO_NOTE } from '#model/diagnostic';
+import type { Concern } from '#model/concern';
 import type { Repair } from '#model/repair';
 import { startTestServer } from '../testing.ts';
 
@@ -45,9 +46,20 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect((await stranger.get(address)).body).toEqual({});
   expect((await stranger.send('PUT', '/diagnostic/updateDiagnostic', { id: saved.id, current: [] })).status).toBe(404);
 
+  // A cleared code is no trouble any more, and one that waits at the counter isn't told twice.
+  await save({ type: 'DTC', current: [{ code: 'P0420' }, { code: 'P0301', cleanedFlag: 'C' }] });
+  const waiting = async () => get<Concern[]>(`/vehicle/${vehicleId}/incompleteConcerns`);
+  const concern = {
+    sourceType: 'O',
+    repairId: repair.id,
+    issueDescription: expect.stringMatching(/^P0420 .*Converter/),
+  };
+  expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: saved.id }]);
+
   await grace.send('DELETE', `/repairItem/${saved.repairItemId}`);
+  expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: null }]);
   expect(await grace.get(address)).toMatchObject({ status: 200, body: {} });
-  expect(await get(`/diagnostic/history/${vehicleId}`)).toEqual([]);
+  expect(await get(`/diagnostic/history/${vehicleId}`)).toHaveLength(1);
 });
 
 it("lists a car's readings as they are asked for, the newest first", async () => {

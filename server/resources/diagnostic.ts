@@ -12,6 +12,7 @@ import { texts } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS } from '../frame/rights.ts';
+import { followReading, isInCar } from '../rules/concerns.ts';
 import { codesOf, described } from '../rules/obd-codes.ts';
 import { readinessOf } from '../rules/obd-readiness.ts';
 import { readingFor, summaryFor } from '../rules/obd-reading.ts';
@@ -85,6 +86,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     }
     const status = statusOf(reading, samples.get(id)?.graphs ?? [], summaryFor(store, reading, readerOf(call)).smog);
     const paramCount = graphs?.at(-1)?.diagnosticPids?.length;
+    followReading(store, reading);
     return whole(readings.merge({ id, status, paramCount }), call);
   }
 
@@ -168,7 +170,7 @@ function statusOf(
   const isBad = {
     SNAPSHOT: () => diagnosticPids.some(isOff),
     FREEZE: () => diagnosticPids.some(isOff),
-    DTC: () => current.length > 0,
+    DTC: () => current.some(isInCar),
     SMOG_CHECK: () => !!smog?.mil,
     GRAPH: () => graphs.some((sample) => sample.diagnosticPids.some(isOff)),
   }[type];

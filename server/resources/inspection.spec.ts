@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { Concern } from '#model/concern';
 import type { VehicleInspection } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import type { WorkerPermission } from '#model/worker';
@@ -33,4 +34,47 @@ it('lets a technician inspect a car, but neither open nor change the settings', 
     ['PUT', '/worker_permission/list', [{ ...rights, myGet: 'y' }]],
   ];
   for (const [method, path, body] of settings) expect((await dan.send(method, path, body)).status).toBe(403);
+});
+
+it('tells the counter what needs repair now, and no more once the mark is taken back or work was made of it', async () => {
+  const grace = await server.signIn();
+  const { vehicleId } = await grace.addCar();
+  const send = async <T>(method: string, path: string, body: object) => (await grace.send<T>(method, path, body)).body;
+  const inspect = async () => {
+    const { id: repairId } = await send<Repair>('POST', '/repair', { vehicleId });
+    const { id: repairItemId } = await send<RepairItem>('POST', '/repairItem', { repairId, type: 'LD' });
+    const { id } = await send<VehicleInspection>('POST', '/vehicle/inspection', { vehicleId, repairItemId });
+    const mark = (found: object) => send('PUT', '/vehicle/inspection', { id, ...found });
+    return { repairId, id, mark };
+  };
+  const waiting = async () => (await grace.get<Concern[]>(`/vehicle/${vehicleId}/incompleteConcerns`)).body;
+  const texts = async () => (await waiting()).map(({ issueDescription }) => issueDescription);
+
+  const { repairId, id: inspectionId, mark } = await inspect();
+  await mark({ lfBreaksPads: 'R', inOther: 'R-', uhHoses: 'Y' });
+  const [other, pads] = await waiting();
+  const source = { sourceType: 'N', repairId, inspectionId };
+  expect([other, pads]).toMatchObject([
+    { ...source, issueDescription: 'Other' },
+    { ...source, issueDescription: 'Brake pads, left front' },
+  ]);
+  await mark({ inOther: 'R-Seat belt' });
+  expect(await texts()).toEqual(['Seat belt', 'Brake pads, left front']);
+
+  const line = { repairId, type: 'L', workDescription: 'Pads', concernId: pads.id };
+  const { id: lineId } = await send<RepairItem>('POST', '/repairItem', line);
+  await mark({ lfBreaksPads: 'G', inOther: 'G-' });
+  expect(await texts()).toEqual(['Brake pads, left front']);
+
+  const next = await inspect();
+  await next.mark({ lfBreaksPads: 'R' });
+  expect(await waiting()).toHaveLength(1);
+  await send('PUT', '/repairItem', { id: lineId, status: 'CM' });
+  await send('PUT', '/repair', { id: repairId, status: 'F' });
+  await next.mark({ lfBreaksPads: 'Y' });
+  await next.mark({ lfBreaksPads: 'R' });
+  expect(await waiting()).toMatchObject([{ repairId: next.repairId, inspectionId: next.id }]);
+  await grace.send('DELETE', `/schedule/${(await waiting())[0].id}`);
+  await next.mark({ uhHoses: 'G' });
+  expect(await waiting()).toEqual([]);
 });

@@ -7,9 +7,12 @@ import {
 } from '#model/inspection';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { amount, type Field, type Fields, grouped, number, oneOf, optionalText } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
+import { followInspection } from '../rules/concerns.ts';
 import { remove as removeRecord, removeDamage } from '../rules/removal.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { repairItemTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -49,9 +52,10 @@ const damageFields: Fields<Omit<BodyDamage, 'id' | 'vehicleId'>> = {
   timeCreated: amount,
 };
 
-const resource: Resource = ({ get, post, put, delete: remove, store }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const inspections = store.open(inspectionTable);
   const damages = store.open(damageTable);
+  const configs = new ShopConfigs({ store, secrets });
 
   /** Templates belong to the settings; an inspection is work on the repair that it is made for. */
   function demand(call: Call, { vehicleId }: Pick<VehicleInspection, 'vehicleId'>, action: PermissionAction): void {
@@ -83,7 +87,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   put('/vehicle/inspection', 'BY_RECORD', (call) => {
     const former = call.own(inspectionTable, call.body<Partial<VehicleInspection>>().id);
     demand(call, former, 'myUpdate');
-    return inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
+    const inspection = inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
+    const language = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
+    if (former.vehicleId) followInspection(store, inspection, translator(language ?? ''), former);
+    return inspection;
   });
 
   remove('/vehicle/inspection/:id', 'BY_RECORD', (call) => {

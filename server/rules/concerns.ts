@@ -1,13 +1,89 @@
 import type { Concern } from '#model/concern';
+import type { StoredCode } from '#model/diagnostic';
+import type { VehicleInspection } from '#model/inspection';
 import type { RepairItem } from '#model/repair';
+import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
+import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { concernTable } from '../tables/concern.ts';
+import { concernFields, concernTable } from '../tables/concern.ts';
+import type { StoredReading } from '../tables/diagnostic.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { findingsOf } from './inspections.ts';
+import { described } from './obd-codes.ts';
+import { removeConcern } from './removal.ts';
+
+/** The finished repair whose work has settled it. */
+export const settledBy = (store: Store, { id }: Concern): number | undefined =>
+  store
+    .open(repairItemTable)
+    .find({ concernId: id })
+    .find(({ status, repairId }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status === 'F')?.repairId;
+
+/** Texts by the check or the trouble code. */
+type Findings = Record<string, string>;
+
+type Finder = Pick<Concern, 'vehicleId' | 'sourceType' | 'inspectionId' | 'diagnosticId'> & { repairItemId: number };
+
+/**
+ * What was found on a car waits at the counter: each finding once while it is open. One that is taken back goes, unless
+ * a line was made of it.
+ */
+function followFindings(store: Store, finder: Finder, found: Findings, former: Findings = {}): void {
+  const { repairItemId, ...source } = finder;
+  const [concerns, items] = [store.open(concernTable), store.open(repairItemTable)];
+  const open = concerns.find({ vehicleId: source.vehicleId }).filter((concern) => !settledBy(store, concern));
+  for (const finding of Object.keys({ ...former, ...found })) {
+    const [issueDescription, before] = [found[finding], former[finding]];
+    const known = open.find((concern) => concern.finding === finding);
+    if (!issueDescription) {
+      if (known && !items.first({ concernId: known.id })) removeConcern(store, known.id);
+    } else if (known) {
+      // What somebody else has written there stays.
+      if (known.issueDescription === before) concerns.merge({ id: known.id, issueDescription });
+    } else if (!before) {
+      const repairId = items.get(repairItemId)?.repairId ?? null;
+      const about = { ...source, issueDescription, groupCode: 'O', dueDate: Date.now() };
+      concerns.insert({ ...readRecord(concernFields, about), vehicleId: source.vehicleId, repairId, finding });
+    }
+  }
+}
+
+/** What an inspection has marked as urgent. `text` is of the shop's language. */
+export function followInspection(
+  store: Store,
+  inspection: VehicleInspection,
+  text: Translate,
+  former?: VehicleInspection,
+): void {
+  const urgentOf = (state: VehicleInspection) =>
+    Object.fromEntries(
+      findingsOf(state, text)
+        .filter(({ mark }) => mark === 'R')
+        .map(({ field, name }) => [field, name]),
+    );
+  const { id: inspectionId, vehicleId, repairItemId } = inspection;
+  const finder = { vehicleId, repairItemId, sourceType: 'N', inspectionId } as const;
+  followFindings(store, finder, urgentOf(inspection), former && urgentOf(former));
+}
+
+export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';
+
+/** The trouble codes that a car has confirmed. */
+export function followReading(
+  store: Store,
+  { id: diagnosticId, vehicleId, repairItemId, current }: StoredReading,
+): void {
+  const car = carOf(store.open(vehicleTable).get(vehicleId)!);
+  const found = current
+    .filter(isInCar)
+    .map((code) => [code.code, `${code.code} ${described(code, car).definition}`.trim()]);
+  followFindings(store, { vehicleId, repairItemId, sourceType: 'O', diagnosticId }, Object.fromEntries(found));
+}
 
 /** What an hour of labor costs that customer today: more at weekends. */
 function laborRate(store: Store, { shopId, vehicleId }: StoredRepair): number {

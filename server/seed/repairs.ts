@@ -15,8 +15,10 @@ import { type CarConfiguration, carOf, findCars } from '../cars/cars.ts';
 import { canBeDone, jobFor } from '../catalogue/jobs.ts';
 import { workerTable } from '../frame/access.ts';
 import { readRecord } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Collection, Store } from '../frame/store.ts';
+import { followInspection } from '../rules/concerns.ts';
 import { computeTotals } from '../rules/totals.ts';
 import { placeOf } from '../rules/workflow.ts';
 import { chatTable } from '../tables/chat.ts';
@@ -211,7 +213,9 @@ class Workshop {
     }
     const items = this.addLines(repair.id, lines);
     for (const { id, type } of items) {
-      if (type === 'LD' && status !== 'D') this.inspect(dice, vehicle.id, id, started + 40 * MINUTE);
+      if (type !== 'LD' || status === 'D') continue;
+      const inspection = this.inspect(dice, vehicle.id, id, started + 40 * MINUTE);
+      followInspection(this.store, inspection, translator());
     }
     if (status !== 'F') this.addSteps(repair);
     return this.settle(dice, repair, items);
@@ -246,9 +250,9 @@ class Workshop {
     return { ...line, status: status === 'D' ? 'PR' : 'CM', workerId: dice.pick(this.technicians) };
   }
 
-  private inspect(dice: Dice, vehicleId: number, repairItemId: number, time: number): void {
+  private inspect(dice: Dice, vehicleId: number, repairItemId: number, time: number): VehicleInspection {
     const found = () => (dice.chance(85) ? 'G' : dice.chance(70) ? 'Y' : 'R');
-    this.addInspection(this.checkList.title!, vehicleId, repairItemId, found, time);
+    return this.addInspection(this.checkList.title!, vehicleId, repairItemId, found, time);
   }
 
   private addLines(repairId: number, lines: Partial<RepairItem>[]): RepairItem[] {

@@ -15,7 +15,11 @@ import { table } from '../frame/store.ts';
 import { inspectionTable } from './inspection.ts';
 import { vehicleTable } from './vehicle.ts';
 
-export const concernTable = table<Concern>('concern', ['vehicleId', 'repairId'], {
+export interface StoredConcern extends Concern {
+  /** The check or the trouble code that it was made of. */
+  finding?: string;
+}
+export const concernTable = table<StoredConcern>('concern', ['vehicleId', 'repairId', 'inspectionId', 'diagnosticId'], {
   parent: ['vehicleId', vehicleTable],
   bin: { kind: 'concern', fields: ['issueDescription'], section: AppSection.QUOTAS_AND_REPAIRS },
 });

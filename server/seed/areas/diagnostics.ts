@@ -2,6 +2,7 @@ import { type DiagnosticType, NO_NOTE } from '#model/diagnostic';
 import { readRecord } from '../../frame/fields.ts';
 import { translator } from '../../frame/labels.ts';
 import type { Store } from '../../frame/store.ts';
+import { followReading } from '../../rules/concerns.ts';
 import { valuesOf } from '../../rules/obd-values.ts';
 import { computeTotals } from '../../rules/totals.ts';
 import { readingTable, type StoredReading } from '../../tables/diagnostic.ts';
@@ -43,7 +44,7 @@ function keep(
     repairId: repair.id,
     lineNo: before.length + 1,
   });
-  store.open(readingTable).insert({
+  const reading = store.open(readingTable).insert({
     type,
     status: 'G',
     vehicleId: repair.vehicleId,
@@ -59,6 +60,7 @@ function keep(
     ...found,
   });
   if (isOver) return;
+  followReading(store, reading);
   const taxes = { taxPrcLabor: repair.taxPrcLabor, taxPrcParts: repair.taxPrcParts, taxBeforeDiscount: false };
   store.open(repairTable).merge({ id: repair.id, ...computeTotals(items.find({ repairId: repair.id }), taxes) });
 }
@@ -81,7 +83,7 @@ const seedDiagnostics: Seed = (store, shopId) => {
     keep(store, repair, 'DTC', 'Trouble Codes', { current, description: dice.pick(notes), status: 'R' });
     for (const former of repairs.find({ vehicleId: repair.vehicleId, status: 'F' })) {
       const cleared = dice.pick(faults).map((code) => ({ code, cleanedFlag: 'C' as const }));
-      keep(store, former, 'DTC', 'Trouble Codes', { current: cleared, status: 'R' });
+      keep(store, former, 'DTC', 'Trouble Codes', { current: cleared });
     }
   }
 };

@@ -60,9 +60,10 @@ export class DtcComponent {
           return ask();
         });
       const [read, pending, permanent] = await this.diagnostics.getDTC(this.store.vehicleId, hearAfterwards);
+      const current = isToBeCleared ? mergeCodes(this.current(), read) : read;
       this.notDtc.set(![read, pending, permanent].some((codes) => codes.length));
-      if (this.notDtc()) return undefined;
-      return { current: isToBeCleared ? mergeCodes(this.current(), read) : read, pending, permanent };
+      // That codes have stayed away is worth keeping, too.
+      return this.notDtc() && !current.length ? undefined : { current, pending, permanent };
     }, isToBeCleared);
   }
 

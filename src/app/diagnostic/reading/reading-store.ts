@@ -180,7 +180,9 @@ export class ReadingStore {
   async keep(found: Partial<DiagnosticRecord>, requestId = newRequestId()): Promise<boolean> {
     const former = this.record();
     const odometer = this.car.vehicle()?.odometer ?? 0;
-    const fields = { type: this.type, timeStart: Date.now(), description: NO_NOTE, odometer, ...found };
+    // Findings are written before codes are cleared; other readings begin anew.
+    const note = this.type === 'DTC' ? {} : { description: NO_NOTE };
+    const fields = { type: this.type, timeStart: Date.now(), odometer, ...note, ...found };
     this.record.set({ ...former, ...fields });
     const { smog: _told, current, pending, permanent, ...sent } = fields;
     const codes = { current: toStored(current), pending: toStored(pending), permanent: toStored(permanent) };
