@@ -13,6 +13,10 @@ export interface TechDocSearchRequest {
   source: string[];
   type: TechDocType[];
   engine?: string;
+  engineCode?: string;
+  submodel?: string;
+  transmissionType?: string;
+  driveType?: string;
   returnFullContent?: boolean;
 }
 

@@ -96,6 +96,7 @@ export interface RefVehicle extends Pick<
   | 'submodel'
   | 'numberDoors'
   | 'driveType'
+  | 'engineCode'
   | 'engineConfiguration'
   | 'engineCylinders'
   | 'engineSize'
@@ -103,4 +104,6 @@ export interface RefVehicle extends Pick<
   | 'transmissionType'
 > {
   id: number;
+  /** Its fuel. */
+  engineType: string;
 }

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
-import type { Vehicle } from '#model/vehicle';
+import type { Vehicle, VehicleConfig } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -65,4 +65,21 @@ it('leaves a phone number with its owner until it is taken on purpose', async ()
   await grace.send('PUT', '/owner?takesPhone=true', { id: next.ownerId, phone });
   expect((await grace.get<Owner>(`/owner?phone=${phone}`)).body.id).toBe(next.ownerId);
   expect((await grace.get<Owner>(`/owner/${former.ownerId}`)).body.phone).toBe(`T-${former.ownerId}`);
+});
+
+it('takes over a chosen configuration only where it contradicts nothing that is known of the car', async () => {
+  const { ownerId } = await grace.addCar();
+  const forester = { ownerId, modelYear: 2018, modelMake: 'Subaru', modelName: 'Forester', modelTrim: '2.5i' };
+  const add = async (known: Partial<Vehicle>) =>
+    (await grace.send<Vehicle>('POST', '/vehicle', { ...forester, ...known })).body.id;
+  const choose = async (vehicleId: number, configuration: string) => {
+    await grace.send<VehicleConfig>('POST', '/vehicle/config', { vehicleId, system: 'TN', configuration });
+    const { transmissionType, transmissionSpeeds } = (await grace.get<Vehicle>(`/vehicle/${vehicleId}`)).body;
+    return [transmissionType, transmissionSpeeds];
+  };
+  const [automatic, unknown] = [await add({ transmissionType: 'C', driveType: 'AWD' }), await add({})];
+  expect(await choose(automatic, 'M6 AWD')).toEqual(['C', null]);
+  expect(await choose(automatic, 'C1 AWD')).toEqual(['C', '1']);
+  expect(await choose(unknown, 'M6 AWD')).toEqual(['M', '6']);
+  expect(await choose(unknown, 'C1 AWD')).toEqual(['C', '1']);
 });

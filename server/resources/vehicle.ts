@@ -161,14 +161,20 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     return { submodelImage: vehicles.merge({ id: call.own(vehicleTable, call.id()).id, submodelImage }).submodelImage };
   });
 
-  // Chosen configurations: one for each system, and the vehicle takes over what it says
+  // Chosen configurations: one for each system, and the vehicle takes over what nobody knew of it
 
   function saveConfig(call: Call, body: Sent<VehicleConfig>): VehicleConfig {
     const vehicle = call.own(vehicleTable, body.vehicleId);
     const { system, configuration } = call.record(vehicleConfigFields, body);
-    const implied = Object.entries(vehicleBySpecification(vehicle, system, configuration));
-    vehicles.merge({ ...Object.fromEntries(implied.filter(([, value]) => value !== null)), id: vehicle.id });
     const former = configs.first({ vehicleId: vehicle.id, system });
+    const before: Record<string, unknown> = former ? vehicleBySpecification(vehicle, system, former.configuration) : {};
+    const implied = Object.entries(vehicleBySpecification(vehicle, system, configuration));
+    const isOpen = ([field, value]: [string, unknown]) => {
+      const known = (vehicle as unknown as Record<string, unknown>)[field];
+      return !known || [value, before[field]].some((text) => String(text) === String(known));
+    };
+    // Half of one configuration and half of another would be no car.
+    if (implied.every(isOpen)) vehicles.merge({ ...Object.fromEntries(implied), id: vehicle.id });
     return former
       ? configs.merge({ id: former.id, configuration })
       : configs.insert({ vehicleId: vehicle.id, system, configuration });

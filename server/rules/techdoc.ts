@@ -73,11 +73,13 @@ export function manualWithPlace(id: string, car: CarConfiguration, language: str
   const manual = manualFor(id, car, language);
   const job = jobFor(id, car);
   if (!manual || !job) return undefined;
+  // Another engine of the model takes other parts, and another oil.
+  const engine = [engineOf(car), car.engineSize && car.engineType].filter(Boolean).join(', ');
   const documents = (placeOf(job, car)?.points ?? []).map(({ id, caption }) => ({ id, code: id, caption }));
   const intro = partPlaces(job).join('\n');
   const outro = job.readings.map(said).join('\n');
-  if (!intro && !outro) return manual;
-  return { ...manual, procedures: [{ documents, data: { intro, steps: [], outro } }, ...manual.procedures] };
+  const own = intro || outro ? [{ documents, data: { intro, steps: [], outro } }] : [];
+  return { displayName: `${manual.displayName} (${engine})`, procedures: [...own, ...manual.procedures] };
 }
 
 // Torques and clearances

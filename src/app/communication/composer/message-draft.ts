@@ -152,10 +152,11 @@ export class MessageDraft {
   // The end of a draft
 
   /** False when an earlier text had already gone out: then this one stays to be looked at again. */
-  async send(ownerId?: number): Promise<boolean> {
+  async send(ownerId: number | undefined, files: readonly string[]): Promise<boolean> {
     let sent: ChatMessage | undefined;
     await this.end(async ({ id }) => {
-      sent = await this.chats.updateMessageTemplate({ ...this.toMessage(this.dataMessage(), Date.now()), id, ownerId });
+      const message = this.toMessage(this.dataMessage(), Date.now());
+      sent = await this.chats.updateMessageTemplate({ ...message, id, ownerId }, files);
     });
     this.goOnAfter(sent!);
     this.remember();

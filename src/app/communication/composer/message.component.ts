@@ -111,6 +111,7 @@ export class MessageComponent implements OnDestroy {
   protected readonly isBusy = computed(() => !this.draft().isRead() || this.draft().isEnding() || this.isFilling());
   /** A file may still be on its way to the message that it belongs to. */
   protected readonly isSending = computed(() => this.draft().isEnding() || this.files.busy());
+  protected readonly hasFiles = signal(false);
   /** The text field that placeholders go into, once it had the focus. */
   private lastFocused?: HTMLTextAreaElement;
 
@@ -230,9 +231,13 @@ export class MessageComponent implements OnDestroy {
       return this.toast.warningToast('', 'LBL.COMMC_COMP.EMAIL_VALID_TEXT');
     }
     if (this.isSmsBig()) return this.toast.warningToast('', 'LBL.COMMC_COMP.SMS_VALID_TEXT');
+    const { unsent } = this.files;
+    if (unsent().some(({ record }) => record.recordTable === 'chat' && record.recordId === draft.lastMessageId())) {
+      return this.toast.warningToast('', 'LBL.MEDIA.MISSING');
+    }
     draft.write({ mediaType: this.tab().type });
     try {
-      const isSent = await draft.send(owner?.id);
+      const isSent = await draft.send(owner?.id, this.files.awaited('chat', draft.lastMessageId()!));
       if (!isSent) void this.createNewMessage(draft);
       this.searchByFilters();
       this.start(this.fields().nativeElement);

@@ -27,8 +27,9 @@ export class ChatService {
     return this.http.post('/chat', message);
   }
 
-  updateChat(message: Changes<ChatMessage>): Promise<ChatMessage> {
-    return this.http.put('/chat', message);
+  /** `files` are those that have to arrive before. */
+  updateChat(message: Changes<ChatMessage>, files: readonly string[] = []): Promise<ChatMessage> {
+    return this.http.put('/chat', message, { after: files });
   }
 
   /** Told to the owner at once; the payload is the repair. */
@@ -51,8 +52,8 @@ export class ChatService {
     return this.createChat(template);
   }
 
-  updateMessageTemplate(template: Changes<ChatMessage>): Promise<ChatMessage> {
-    return this.updateChat(template);
+  updateMessageTemplate(template: Changes<ChatMessage>, files?: readonly string[]): Promise<ChatMessage> {
+    return this.updateChat(template, files);
   }
 
   deleteMessageTemplate(id: number): Promise<unknown> {

@@ -100,16 +100,27 @@ export class SelectConfigModalComponent {
     }));
   });
 
+  /** A diesel may be as large as the gasoline engine beside it. */
+  private engineOf(car: RefVehicle): string {
+    const text = engineText(car);
+    const isTelling = this.dataConfig().every(
+      (other) => other.engineCode === car.engineCode || engineText(other) !== text,
+    );
+    return isTelling ? text : [text, car.engineType, car.engineCode].join(' ');
+  }
+
   private textsOf(car: RefVehicle): string[] {
-    const size = car.engineSize ? `${car.engineSize}L` : '';
     const type = transmissions[car.transmissionType] ?? car.transmissionType;
     return [
       car.modelTrim,
       car.submodel,
       String(car.numberDoors ?? ''),
       car.driveType,
-      [`${car.engineConfiguration ?? ''}${car.engineCylinders ?? ''}`, size].filter(Boolean).join(' '),
+      this.engineOf(car),
       [car.transmissionSpeeds, type && this.translate.translateRef(type)].filter(Boolean).join(' '),
     ];
   }
 }
+
+const engineText = ({ engineConfiguration, engineCylinders, engineSize }: RefVehicle) =>
+  [`${engineConfiguration ?? ''}${engineCylinders ?? ''}`, engineSize && `${engineSize}L`].filter(Boolean).join(' ');

@@ -1,7 +1,8 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { type Params, Router } from '@angular/router';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
 import type { VehicleInputModel } from '#model/vehicle';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { StartsHereDirective } from '#shared/controls/starts-here.directive';
@@ -11,6 +12,8 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { DocumentSearch } from '#shared/techdoc/document-search.service';
+import { KnownCarService } from '#shared/vehicle-config/known-car.service';
 import { VehicleInputComponent } from '#shared/vehicle-input/vehicle-input.component';
 import { TechDocService } from '../clients/tech-doc.service';
 import { techDocHelp } from '../help';
@@ -20,6 +23,8 @@ interface Tile {
   label: string;
   icon: IconName;
   open: () => Promise<boolean>;
+  /** Another engine of the model has other figures there. */
+  isOfEngine?: boolean;
   /** Only with the data provider. */
   isMotor?: boolean;
   /** The guided tour points at it. */
@@ -46,6 +51,10 @@ export class TechDocComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly messages = inject(MessageModalService);
   private readonly router = inject(Router);
+  private readonly documents = inject(DocumentSearch);
+  private readonly known = inject(KnownCarService);
+  private readonly screen = inject(DestroyRef);
+  private readonly task = injectTask();
 
   protected readonly videoHelpButtons = techDocHelp;
   protected readonly vehicleInput = linkedSignal(() => this.storedVehicle());
@@ -62,15 +71,28 @@ export class TechDocComponent {
       icon: 'menu_book',
       open: () => this.goToTechDoc(),
       id: 'tour-techdoc-open-repair-doc',
+      isOfEngine: true,
     },
     { label: 'LBL.DOCS.TECH_BULLETINS', icon: 'campaign', open: () => this.goToTSB() },
-    { label: 'LBL.DOCS.DIAGRAMS', icon: 'schema', open: () => this.goToWiringDiagram() },
-    { label: 'LBL.DOCS.OBD', icon: 'troubleshoot', open: () => this.goToObd() },
-    { label: 'LBL.DOCS.REPAIR_SPEC', icon: 'build', open: () => this.goToSpecification(), isMotor: true },
+    { label: 'LBL.DOCS.DIAGRAMS', icon: 'schema', open: () => this.goToWiringDiagram(), isOfEngine: true },
+    { label: 'LBL.DOCS.OBD', icon: 'troubleshoot', open: () => this.goToObd(), isOfEngine: true },
+    {
+      label: 'LBL.DOCS.REPAIR_SPEC',
+      icon: 'build',
+      open: () => this.goToSpecification(),
+      isOfEngine: true,
+      isMotor: true,
+    },
     { label: 'LBL.DOCS.FLUIDS', icon: 'oil_barrel', open: () => this.goToSpecFluid() },
     { label: 'LBL.DOCS.TIRES', icon: 'tire_repair', open: () => this.goToSpecTiresAndWheels() },
     { label: 'LBL.DOCS.SPECS', icon: 'straighten', open: () => this.goToSpec() },
-    { label: 'LBL.DOCS.LOCATION', icon: 'location_on', open: () => this.goToLocation(), isMotor: true },
+    {
+      label: 'LBL.DOCS.LOCATION',
+      icon: 'location_on',
+      open: () => this.goToLocation(),
+      isOfEngine: true,
+      isMotor: true,
+    },
     { label: 'LBL.DOCS.AUTO_PARTS', icon: 'package_2', open: () => this.goToAutoParts() },
     { label: 'LBL.DOCS.LABORS', icon: 'timer', open: () => this.goToEstimate() },
     { label: 'LBL.DOCS.MAINTENANCE', icon: 'event_repeat', open: () => this.goToMaintenance() },
@@ -85,13 +107,14 @@ export class TechDocComponent {
   }
 
   private storedVehicle(): VehicleInputModel {
-    const { modelYear, modelMake, modelName, modelTrim, ...engine } = this.storage.getTechDocVehicle() ?? {};
+    const { modelYear, modelMake, modelName, modelTrim, engine, engineObject } = this.storage.getTechDocVehicle() ?? {};
     return {
       modelYear: modelYear ?? null,
       modelMake: modelMake ?? '',
       modelName: modelName ?? '',
       modelTrim: modelTrim ?? '',
-      ...engine,
+      engine,
+      engineObject,
     };
   }
 
@@ -99,14 +122,32 @@ export class TechDocComponent {
     this.storage.setTechDocVehicle(vehicle);
   }
 
-  protected open(tile: Tile): void {
+  protected async open(tile: Tile): Promise<void> {
+    if (this.task.loading()) return;
     if (!this.isVehicleFilled()) {
       this.messages.warning('LBL.MAIN.INFO', 'LBL.DOCS.FILL_VEHICLE');
       return;
     }
     // The engine may have been chosen since the last change.
     this.storage.setTechDocVehicle(this.vehicleInput());
-    void tile.open();
+    if (!tile.isOfEngine || (await this.task.run(() => this.settleEngine()))) void tile.open();
+  }
+
+  /** Asks where the model was sold with several, and nobody has told yet. False when that stays open. */
+  private async settleEngine(): Promise<boolean> {
+    const vehicle = this.vehicleInput();
+    const { car, count } = await this.known.find(vehicle, this.screen);
+    if (!car) return !count;
+    const { engineCode, submodel, transmissionType, driveType } = car;
+    const engineObject = {
+      configuration: car.engineConfiguration ?? '',
+      cylinders: String(car.engineCylinders ?? ''),
+      size: String(car.engineSize ?? ''),
+    };
+    const known = { ...vehicle, engineObject, engineCode, submodel, transmissionType, driveType };
+    this.vehicleInput.set(known);
+    this.storage.setTechDocVehicle(known);
+    return true;
   }
 
   private isVehicleFilled(): boolean {
@@ -123,27 +164,19 @@ export class TechDocComponent {
   // Documents. They take the vehicle from the storage where the address has none.
 
   private goToTechDoc(): Promise<boolean> {
-    this.storage.setTsbMode(false);
-    return this.openDocuments({ keyword: '', vehicleId: '' });
+    return this.documents.open('MANUALS', { keyword: '', vehicleId: '' });
   }
 
   private goToTSB(): Promise<boolean> {
-    this.storage.setTsbMode(true);
-    return this.openDocuments({ keyword: '', vehicleId: '' });
+    return this.documents.open('BULLETINS', { keyword: '', vehicleId: '' });
   }
 
   private goToObd(): Promise<boolean> {
-    this.storage.setDtcMode(true);
-    return this.openDocuments(this.vehicleQuery());
+    return this.documents.open('TROUBLE_CODES', this.vehicleQuery());
   }
 
   private goToLocation(): Promise<boolean> {
-    this.storage.setLocationsMode(true);
-    return this.openDocuments(this.vehicleQuery());
-  }
-
-  private openDocuments(queryParams: Params): Promise<boolean> {
-    return this.router.navigate(['/main/repairdoc'], { queryParams });
+    return this.documents.open('LOCATIONS', this.vehicleQuery());
   }
 
   private goToWiringDiagram(): Promise<boolean> {

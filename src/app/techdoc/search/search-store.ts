@@ -144,7 +144,8 @@ export class SearchStore {
   }
 
   private requestFor(keyword: string): TechDocSearchRequest {
-    const { modelYear, modelMake, modelName, modelTrim, engine } = this.vehicle();
+    const { modelYear, modelMake, modelName, modelTrim, engine, ...more } = this.vehicle();
+    const { engineCode, submodel, transmissionType, driveType } = more;
     const isLocation = this.type === 'COMPONENT_LOCATION';
     const source = this.sources()
       .filter(({ code }) => this.chosen().has(code))
@@ -159,6 +160,7 @@ export class SearchStore {
       type: [this.type],
       // Another engine of the same model has other jobs, and other figures.
       ...((engine || isLocation) && { engine }),
+      ...(engineCode && { engineCode, submodel, transmissionType, driveType }),
     };
   }
 

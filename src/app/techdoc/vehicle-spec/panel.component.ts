@@ -76,7 +76,7 @@ export class PanelComponent {
       const { entries } = this.panel();
       untracked(() => {
         choosing.destroy();
-        if (!this.saved() && entries.length === 1) void this.chooseOnly(entries[0], vehicle);
+        if (!this.saved()) void this.chooseFitting(entries, vehicle);
       });
     });
   }
@@ -93,25 +93,26 @@ export class PanelComponent {
     this.isEdit.set(true);
   }
 
-  /** There is no choice, unless what is known of the car contradicts. */
-  private async chooseOnly(entry: ConfigurationEntry, vehicle: Vehicle): Promise<void> {
+  /** Nobody has to choose where what is known of the car leaves just one. */
+  private async chooseFitting(entries: ConfigurationEntry[], vehicle: Vehicle): Promise<void> {
     const { system } = this.panel();
     const fields = fieldsToCompare(system, vehicle);
     const { modelYear, modelMake, modelName, modelTrim } = vehicle;
-    const isRight = await this.quietTask.run(async () => {
-      if (!fields.length) return true;
+    const isFitting = async ({ configuration }: ConfigurationEntry) => {
       const implied = await this.specifications.getVehicleBySpec({
         vehicleYear: modelYear,
         vehicleMake: modelMake,
         vehicleModel: modelName,
         vehicleTrim: modelTrim,
         system,
-        configuration: entry.configuration,
+        configuration,
       });
       return agrees(vehicle, implied, fields);
-    });
+    };
+    const checks = fields.length ? await this.quietTask.run(() => Promise.all(entries.map(isFitting))) : undefined;
+    const fitting = fields.length ? entries.filter((_, place) => checks?.[place]) : entries;
     // Somebody may have been quicker.
-    if (isRight && !this.selectedConf()) this.select(entry, this.quietTask);
+    if (fitting.length === 1 && !this.selectedConf()) this.select(fitting[0], this.quietTask);
   }
 
   protected selectSpecVehicle(entry: ConfigurationEntry): void {

@@ -8,7 +8,7 @@ import { ScreenComponent } from '#shared/screen/screen.component';
 import { pictureAddress } from '../clients/provider-data';
 import { WiringDiagramService } from '../clients/wiring-diagram.service';
 import { ImageSliderComponent } from '../slider/image-slider.component';
-import { vehicleTitle } from '../vehicle-query';
+import { vehicleOf, vehicleTitle } from '../vehicle-query';
 
 /** One diagram, in as many pictures as it takes. */
 @Component({
@@ -37,8 +37,7 @@ export class WiringDiagramComponent {
   protected readonly images = injectRead<string[], number>({
     params: () => Number(this.route.paramMap.get('id')),
     load: async (id) => {
-      const { modelMake, modelName, modelYear, engine, modelTrim } = this.route.queryParams;
-      const vehicle = { modelMake, modelName, modelYear: Number(modelYear), engine, modelTrim };
+      const vehicle = vehicleOf(this.route.queryParams);
       const documents = await this.client.getDocumentsByApplicationId(id, vehicle);
       const pictures = await Promise.all(
         documents.map((document) => this.client.getDocumentById(document.id, vehicle)),

@@ -1,0 +1,64 @@
+import { Component, inject, input } from '@angular/core';
+import { screenName } from '#core/http/delivery';
+import { TranslatePipe } from '#core/translate/translate.pipe';
+import { fileName, MediaSender, type NewFile } from './media-sender';
+
+/** Files that the server didn't take, to be sent again or given up. */
+@Component({
+  selector: 'kvx-unsent-files',
+  imports: [TranslatePipe],
+  template: `
+    @for (file of files(); track file.id) {
+      <div role="alert">
+        @if (file.preview) {
+          <img alt="" [src]="file.preview" />
+        }
+        <p>
+          <strong>{{ nameOf(file) }}</strong>
+          {{ 'LBL.MEDIA.NOT_SENT' | translate }}
+          {{ file.refusal }}
+          <small>{{ screenOf(file) }}</small>
+        </p>
+        <button type="button" class="tonal" [disabled]="sender.busy()" (click)="sender.send(file)">
+          {{ 'LBL.SHARED.TRY_AGAIN' | translate }}
+        </button>
+        <button type="button" class="text danger" (click)="sender.drop(file)">
+          {{ 'LBL.MAIN.REMOVE_BTN' | translate }}
+        </button>
+      </div>
+    }
+  `,
+  styles: `
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: end;
+      gap: 8px;
+      margin-bottom: 8px;
+      padding: 8px 12px;
+      border-radius: var(--r);
+      background: var(--warn-c);
+      color: var(--warn);
+    }
+    img {
+      width: 66px;
+      height: 48px;
+      border-radius: var(--r);
+      object-fit: cover;
+    }
+    p {
+      flex: 1 1 200px;
+      margin: 0;
+    }
+    small {
+      display: block;
+    }
+  `,
+})
+export class UnsentFilesComponent {
+  readonly files = input.required<readonly NewFile[]>();
+  protected readonly sender = inject(MediaSender);
+  protected readonly nameOf = fileName;
+  protected readonly screenOf = ({ screen = '' }: NewFile) => screenName({ screen });
+}
