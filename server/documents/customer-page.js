@@ -10,7 +10,9 @@
   const refresh = async () => {
     // Nobody reads a page in the background, and the shop would be told so.
     if (document.hidden) return;
-    const answer = await fetch(location.pathname);
+    const answer = await fetch(location.pathname, { headers: { accept: 'text/html' } });
+    // The repair was deleted, or the car sold: what stands here is nobody's any more.
+    if (answer.status === 404) location.reload();
     if (!answer.ok) return;
     const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
     const shown = sectionsOf(document);

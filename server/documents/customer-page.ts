@@ -3,15 +3,17 @@ import { join } from 'node:path';
 import type { FastifyRequest } from 'fastify';
 import { isLabor, isText } from '#model/line-kinds';
 import type { ChatMessage } from '#model/chat';
+import type { VehicleInspection } from '#model/inspection';
 import type { MediaAttachment } from '#model/media';
-import { vehicleName } from '#model/names';
 import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
 import { count, figure, fineFigure, money } from '../frame/formats.ts';
-import { labels, translator } from '../frame/labels.ts';
+import { languageOf, translator } from '../frame/labels.ts';
 import { amountOf, type Block, blocksOf, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
+import { findingsOf } from '../rules/inspections.ts';
+import { carName } from '../rules/letters.ts';
 import type { House } from './frame/document.ts';
 
 export interface CustomerPage {
@@ -19,8 +21,11 @@ export interface CustomerPage {
   repair: Repair;
   messages: ChatMessage[];
   photos: MediaAttachment[];
+  inspections: VehicleInspection[];
   /** What came with the messages. */
   files: MediaAttachment[];
+  /** Where it is opened. */
+  address: string;
   /** How long a quote holds, in milliseconds. */
   lifetime: number;
   /** A message is taken once, however often its form arrives. */
@@ -38,12 +43,6 @@ const icon = (name: string) => {
 };
 const [callIcon, sendIcon] = ['call', 'send'].map(icon);
 
-/** The first that the customer's browser asks for and that there are texts in. */
-export function languageOf({ headers }: Pick<FastifyRequest, 'headers'>): string {
-  const wanted = (headers['accept-language'] ?? '').split(',').map((entry) => entry.trim().slice(0, 2).toUpperCase());
-  return wanted.find((language) => language in labels) ?? 'EN';
-}
-
 /** For a customer whose repair was deleted, or whose car was sold. */
 export const noPage = (request: FastifyRequest) =>
   new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', translator(languageOf(request))('LBL.CUSTOMER_PAGE.GONE'));
@@ -51,7 +50,7 @@ export const noPage = (request: FastifyRequest) =>
 /** What a customer opens from a message: made for a phone. It works without its script, too. */
 export function customerPage(page: CustomerPage): string {
   const { shop, logo, text, language } = page.house;
-  const title = text('LBL.CUSTOMER_PAGE.TITLE', { vehicle: vehicleName(page.repair.vehicle) });
+  const title = text('LBL.CUSTOMER_PAGE.TITLE', { vehicle: carName(page.repair.vehicle, text) });
   const phone = shop.phones[0]?.replace(/[^\d+]/g, '');
   return markup`<!doctype html>
 <html lang="${language.toLowerCase()}">
@@ -71,7 +70,7 @@ export function customerPage(page: CustomerPage): string {
     ${phone && markup`<a class="call" href="tel:${phone}">${callIcon}${text('LBL.CUSTOMER_PAGE.CALL')}</a>`}
   </div>
 </header>
-<main>${summary(page, title)}${photoList(page)}${work(page)}${conversation(page)}</main>
+<main>${summary(page, title)}${results(page)}${photoList(page)}${work(page)}${conversation(page)}</main>
 <script>${new Markup(customerScript)}</script>
 </body>
 </html>`.text;
@@ -94,6 +93,22 @@ function summary({ house, repair, lifetime }: CustomerPage, title: string): Mark
 </section>`;
 }
 
+/** What is urgent or will be soon; the rest is behind the link. */
+function results({ house: { text }, inspections, address }: CustomerPage): Markup | undefined {
+  if (!inspections.length) return undefined;
+  const result = (inspection: VehicleInspection) => {
+    const findings = findingsOf(inspection, text);
+    const lists = Object.entries({ URGENT: 'R', SOON: 'Y' }).map(([title, mark]) => {
+      const names = findings.filter((finding) => finding.mark === mark).map(({ name }) => markup`<li>${name}</li>`);
+      return !!names.length && markup`<h3>${text(`LBL.LETTER.${title}`)}</h3><ul>${names}</ul>`;
+    });
+    const link = `${address}/inspection/${inspection.id}`;
+    return markup`${lists}<p><a href="${link}">${text('LBL.CUSTOMER_PAGE.WHOLE_INSPECTION')}</a></p>`;
+  };
+  return markup`
+<section class="results card"><h2>${text('LBL.CUSTOMER_PAGE.INSPECTION')}</h2>${inspections.map(result)}</section>`;
+}
+
 const nameOf = ({ descTitle, fileLocation }: MediaAttachment) => descTitle || fileLocation.split('/').at(-1)!;
 
 function photoList({ photos, house }: CustomerPage): Markup | undefined {
@@ -114,6 +129,8 @@ function photoList({ photos, house }: CustomerPage): Markup | undefined {
 function work({ house, repair }: CustomerPage): Markup | undefined {
   const { shop, text } = house;
   const items = repair.items ?? [];
+  // Before, the shop is still at work on them; a quote is nothing but a question.
+  const isAsked = ['C', 'O', 'T', 'P'].includes(repair.status);
   const blocks = blocksOf(items);
   if (!blocks.length) return undefined;
   const row = ([name, amount]: [string, number]) =>
@@ -122,7 +139,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
 <section class="quote card">
   <h2>${text(`LBL.CUSTOMER_PAGE.${repair.status === 'Q' ? 'SUGGESTED' : 'WORK'}`)}</h2>
   <table>
-    ${blocks.map((lines) => block(lines, house))}
+    ${blocks.map((lines) => block(lines, house, isAsked))}
     <tfoot>
       ${sumsOf(repair, items, text).map(row)}
       <tr class="total">
@@ -135,15 +152,19 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
 </section>`;
 }
 
-function block({ head, isShort, lines }: Block, house: House): Markup {
+function block({ head, isShort, lines }: Block, house: House, isAsked: boolean): Markup {
+  const waits = (items: RepairItem[]) =>
+    isAsked &&
+    items.some((item) => item.status === 'SG' && !isText(item)) &&
+    markup` <small><span class="waits">${house.text('LBL.CUSTOMER_PAGE.WAITS')}</span></small>`;
   const title =
     head &&
     markup`
-<tr class="group"><th scope="rowgroup">${titleOf(head)}</th><td class="number">${figure(amountOf(lines))}</td></tr>`;
-  return markup`<tbody>${title}${!isShort && lines.map((item, place) => line(item, house, !head && !place))}</tbody>`;
+<tr class="group"><th scope="rowgroup">${titleOf(head)}${isShort && waits(lines)}</th><td class="number">${figure(amountOf(lines))}</td></tr>`;
+  return markup`<tbody>${title}${!isShort && lines.map((item, place) => line(item, house, !head && !place, waits([item])))}</tbody>`;
 }
 
-function line(item: RepairItem, { text }: House, isFirst: boolean): Markup {
+function line(item: RepairItem, { text }: House, isFirst: boolean, waits: Markup | false): Markup {
   const look = isFirst ? 'alone' : '';
   if (isText(item)) return markup`<tr class="${look}"><td colspan="2">${item.workDescription}${noteOf(item)}</td></tr>`;
   const { qty, workHours, workPrice, status } = item;
@@ -154,6 +175,7 @@ function line(item: RepairItem, { text }: House, isFirst: boolean): Markup {
     ${item.workDescription}
     <small>${isLabor(item) ? `${fineFigure(workHours)} h` : units}</small>
     ${status === 'CM' && markup`<small><span class="done">${text('REPAIR_ITEM.STATUS.CM')}</span></small>`}
+    ${waits}
     ${noteOf(item)}
   </td>
   <td class="number">${figure(amountOf([item]))}</td>

@@ -130,6 +130,8 @@ function answerFailure(error: unknown, { headers }: FastifyRequest, reply: Fasti
   if (headers.accept?.startsWith('text/html')) {
     return sendPage(reply.code(failure.httpStatus), 'Korvex', `<p>${escapeHtml(failure.message)}</p>`);
   }
+  // Else "Back" could show it where a page has the same address.
+  reply.header('cache-control', 'no-store');
   return reply.code(failure.httpStatus).type(JSON_TYPE).send(JSON.stringify(failure.record));
 }
 

@@ -1,10 +1,12 @@
-import { createCipheriv, createDecipheriv, hkdfSync, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createCipheriv, createDecipheriv, createHmac, hkdfSync, randomBytes, timingSafeEqual } from 'node:crypto';
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import type { Settings } from '../settings.ts';
 
 const CIPHER = 'aes-256-gcm';
 const IV_LENGTH = 12;
 const TAG_LENGTH = 16;
+/** Still too long to be guessed. */
+const SHORT_PROOF = 12;
 
 /** For secrets that must be read back, such as the shop's password at a supplier. */
 export class Secrets {
@@ -44,6 +46,11 @@ export class Secrets {
     } catch {
       return undefined;
     }
+  }
+
+  /** So much of a proof, for an address that must be short, that the content was named here. */
+  sign(content: string): string {
+    return createHmac('sha256', this.key).update(content).digest('base64url').slice(0, SHORT_PROOF);
   }
 
   private open(secret: string): string {

@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import type { ChatMessage } from '#model/chat';
-import type { Repair } from '#model/repair';
+import type { VehicleInspection } from '#model/inspection';
+import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { startTestServer } from '../testing.ts';
 
@@ -30,6 +31,13 @@ it('keeps a draft to itself until it is sent, and then sends what was written la
   expect(sent).toMatchObject({ message: 'Your car is ready.', timeRead: 1_800_000_000_001 });
 });
 
+it('was sent when it was written, however wrong the clock of the device and however late the line', async () => {
+  const clock = Date.now() - 3 * 3_600_000;
+  const written = { repairId, mediaType: 'SMS', message: 'On its way', timeSend: clock - 600_000 };
+  const { body } = await grace.send<ChatMessage>('POST', '/chat', written, { 'device-time': String(clock) });
+  expect(Math.round((Date.now() - body.timeSend!) / 60_000)).toBe(10);
+});
+
 it('mails files under an address that the customer can open', async () => {
   const { ownerId, vehicleId } = await grace.addCar();
   await grace.send('PUT', '/owner', { id: ownerId, email: 'ana@example.com' });
@@ -55,6 +63,32 @@ it('sends a notice at once, though it names neither a time nor a medium', async 
   expect(await (await fetch(`${server.address}/public/${repairId}/${token}`)).text()).toContain(notice.message);
 });
 
+it('asks for an approval in the language of the customer, whose page says what was found and what waits', async () => {
+  const { ownerId, vehicleId } = await grace.addCar({ phone: '19165550888' });
+  await grace.send('PUT', '/owner', { id: ownerId, language: 'es' });
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const add = async (line: object) =>
+    (await grace.send<RepairItem>('POST', '/repairItem', { repairId: id, workPrice: 9, ...line })).body.id;
+  await add({ type: 'L', workDescription: 'Brake pads' });
+  await add({ type: 'L', workDescription: 'Oil change', status: 'AP' });
+  const about = { vehicleId, repairItemId: await add({ type: 'LD', workDescription: 'Inspection', status: 'CM' }) };
+  const inspection = (await grace.send<VehicleInspection>('POST', '/vehicle/inspection', about)).body;
+  await grace.send('PUT', '/vehicle/inspection', { id: inspection.id, lfBreaksPads: 'R' });
+  await grace.send('PUT', '/repair', { id, status: 'C' });
+
+  const notice = { repairId: id, message: 'Please look', notice: 'NOTIFICATION.TYPE.INSPECTION_DONE', status: 'NN' };
+  const { message } = (await grace.send<ChatMessage>('POST', `/chat?payloadid=${id}`, notice)).body;
+  expect(message).toBe('La inspección de su vehículo está lista. Revise el resultado y apruebe el trabajo.');
+  const outbox = await (await fetch(`${server.address}/outbox`)).text();
+  const [, link] = /apruebe el trabajo\.\n(\S+\/s\/\w+\/\w+)/.exec(outbox)!;
+  const page = await (await fetch(link)).text();
+  expect(page).toMatch(/Requiere reparación inmediata:.*Pastillas/s);
+  expect(page.match(/Espera su aprobación/g)).toHaveLength(1);
+  expect(page).toMatch(/Brake pads(?:(?!<\/tr>).)*Espera su aprobación/s);
+  const [, result] = /href="([^"]+\/inspection\/\d+)"/.exec(page)!;
+  expect(await (await fetch(`${server.address}${result}`)).text()).toContain('Pastillas');
+});
+
 it("tells the shop when a customer writes on the repair's page, and opens that page to nobody else", async () => {
   const { token } = (await grace.get<{ token: string }>(`/auth/owner/${repairId}/login`)).body;
   const address = `${server.address}/public/${repairId}/${token}`;
@@ -68,8 +102,9 @@ it("tells the shop when a customer writes on the repair's page, and opens that p
   expect((await readRepair()).chats.at(-1)).toMatchObject({ direction: 'TO_MECH', status: 'RN', timeRead: null });
 
   // A click too many, or the same form again after the server was away.
-  for (const text of ['Once', 'Once']) await write(`${address}?form=the-same`, text);
-  expect((await readRepair()).chats.filter(({ message }) => message === 'Once')).toHaveLength(1);
+  for (const text of ['Once', 'Once', 'Once more']) await write(`${address}?form=the-same`, text);
+  const texts = (await readRepair()).chats.map(({ message }) => message);
+  expect(texts.filter((text) => text.startsWith('Once'))).toEqual(['Once', 'Once more']);
 
   // A text message has little room.
   const long = encodeURIComponent(`${server.address}/#/publicPage/${repairId}/${token}`);

@@ -1,19 +1,27 @@
-import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
+import {
+  type ChatMessage,
+  type ChatStatus,
+  messageMediaTypes,
+  type NoticeKey,
+  noticeKeys,
+  type OwnerPublicToken,
+} from '#model/chat';
 import { personName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { fullAddress } from '../documents/frame/links.ts';
-import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
 import { customerOf } from '../rules/owners.ts';
 import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
-import { publicKeyTable } from '../tables/owner.ts';
+import { shopTextTable } from '../tables/reference.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { stepTable } from '../tables/workflow.ts';
 
@@ -39,7 +47,7 @@ const soldMeanwhile = () =>
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, notifier, outbox }) => {
   const chats = store.open(chatTable);
-  const keys = store.open(publicKeyTable);
+  const keys = new CustomerKeys({ store, secrets });
 
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
@@ -50,7 +58,17 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     else call.demand(AppSection.QUOTAS_AND_REPAIRS, message.timeSend ? 'myUpdate' : 'myGet');
   }
 
-  function deliver(call: Call, repair: StoredRepair, sent: StoredChat): void {
+  /** In the customer's language, with the shop's own wording. Of a customer without one nobody knows better. */
+  function noticeFor(repair: StoredRepair, key: NoticeKey): string | undefined {
+    const language = customerOf(store, repair)?.language?.toUpperCase();
+    if (!language) return undefined;
+    const dot = key.lastIndexOf('.');
+    const [type, code] = [key.slice(0, dot), key.slice(dot + 1)];
+    const own = store.open(shopTextTable).first({ shopId: repair.shopId, type, code, language });
+    return own?.label || translator(language)(key);
+  }
+
+  function deliver(call: Call, repair: StoredRepair, sent: StoredChat, notice?: NoticeKey): void {
     const { id, mediaType, subject, message, formerOwnerId } = sent;
     const owner = customerOf(store, repair);
     const wanted = formerOwnerId ?? call.body<Partial<ChatMessage>>().ownerId;
@@ -66,7 +84,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     }
     if (mediaType === 'SMS') outbox.send({ mediaType, to: phone, text: message });
     if ((mediaType === 'PUSH_NTF' || mediaType === 'KVX_MSG') && owner) {
-      outbox.send({ mediaType, to: phone || personName(owner), text: message });
+      // There the customer sees what was found, and answers.
+      const isAsked = notice === 'NOTIFICATION.TYPE.INSPECTION_DONE';
+      const link = isAsked && fullAddress(call.reply.request, shortPath(repair.id, keys.give(owner.id)));
+      outbox.send({ mediaType, to: phone || personName(owner), text: link ? `${message}\n${link}` : message });
     }
     tell(repair);
   }
@@ -80,16 +101,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const isOver = repair?.status === 'F' && state.status.startsWith('N');
     const finished = isOver ? store.open(stepTable).first({ repairId: repair.id, step: 'FINISHED' })?.timeStart : null;
     const content = call.record(contentFields);
+    const notice = repair && noticeKeys.find((key) => key === body.notice);
     const message: Omit<StoredChat, 'id'> = {
       ...content,
       ...state,
+      message: (notice && noticeFor(repair, notice)) ?? content.message,
       finished,
       mediaType: content.mediaType ?? (isNotice ? 'PUSH_NTF' : null),
       direction: 'TO_OWNER',
       shopId: call.shopId,
       repairId: repair?.id ?? null,
       workerId: call.worker.id,
-      timeSend: number.read(body.timeSend || 0, 'timeSend') || (isNotice ? Date.now() : null),
+      timeSend: call.moment(body.timeSend) ?? (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');
     // Everybody whose screen sees a repair finished tells its customer: once is enough.
@@ -97,14 +120,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const told = same.find(({ workerId }) => workerId !== call.worker.id);
     if (told) return told;
     const created = chats.insert(message);
-    if (repair && created.timeSend) deliver(call, repair, created);
+    if (repair && created.timeSend) deliver(call, repair, created, notice);
     return created;
   });
 
   put('/chat', 'BY_RECORD', (call) => {
     const body = call.body<Partial<ChatMessage>>();
     const former = call.own(chatTable, body.id);
-    const timeSend = former.timeSend ?? (number.read(body.timeSend || 0, 'timeSend') || null);
+    const timeSend = former.timeSend ?? call.moment(body.timeSend);
     demand(call, { ...former, timeSend }, 'myUpdate');
     // What has been sent stays as it was written; a template only notes when it was saved.
     const content = former.repairId && former.timeSend ? {} : call.changes(contentFields, former);
@@ -136,7 +159,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
       chats.merge({
         id,
         status: status.startsWith('N') ? 'NC' : 'RC',
-        timeRead: number.read(call.query.time || 0, 'time') || Date.now(),
+        timeRead: call.moment(call.query.time) ?? Date.now(),
       });
     }
     // The colleagues' marks go as well.
@@ -147,13 +170,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   /** Opens the customer's page of the repair. */
   get('/auth/owner/:id/login', READ_REPAIRS, (call): OwnerPublicToken => {
     const owner = customerOf(store, call.own(repairTable, call.id()));
-    if (!owner) return { token: '' };
-    const known = keys.get(owner.id);
-    const token = (known && secrets.decrypt(known.token)) ?? randomText(40);
-    const key = { id: owner.id, token: secrets.encrypt(token) };
-    if (known) keys.merge(key);
-    else keys.insert(key);
-    return { token };
+    return { token: owner ? keys.give(owner.id) : '' };
   });
 };
 export default resource;

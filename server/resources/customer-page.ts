@@ -1,26 +1,22 @@
 import type { ChatMessage } from '#model/chat';
 import type { Repair } from '#model/repair';
 import type { FastifyRequest } from 'fastify';
-import {
-  customerPage,
-  customerScript,
-  languageOf,
-  LONGEST_MESSAGE,
-  NEWEST,
-  noPage,
-} from '../documents/customer-page.ts';
+import { customerPage, customerScript, LONGEST_MESSAGE, NEWEST, noPage } from '../documents/customer-page.ts';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
+import { DAYS_TO_READ, linkTo } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
 import { formText, sendDocument, sendPage } from '../frame/html.ts';
+import { languageOf, translator } from '../frame/labels.ts';
 import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
+import { CustomerKeys } from '../rules/customer-keys.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
-import { chatTable } from '../tables/chat.ts';
+import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
+import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
-import { publicKeyTable } from '../tables/owner.ts';
 import { repairTable } from '../tables/repair.ts';
 
 /** What a customer sees of a repair, and writes about it: a page whose address is the key. */
@@ -29,14 +25,14 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   const media = store.open(mediaTable);
   const repairs = new Repairs({ store, secrets });
   const configs = new ShopConfigs({ store, secrets });
+  const keys = new CustomerKeys({ store, secrets });
 
   /** Whoever has never been given a key has no page. */
   function openedBy(request: FastifyRequest) {
     const { id, token } = request.params as { id: string; token: string };
     const stored = store.open(repairTable).get(id);
     const repair = stored && { ...repairs.whole(stored), ...repairs.totalsOf(stored) };
-    const key = repair?.owner && store.open(publicKeyTable).get(repair.owner.id);
-    const secret = key && secrets.decrypt(key.token);
+    const secret = repair?.owner && keys.of(repair.owner.id);
     if (!repair || !secret || !isSameSecret(token, secret)) throw noPage(request);
     return repair;
   }
@@ -62,6 +58,12 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
       .filter(({ mediaType }) => mediaType === 'image');
   }
 
+  /** Until the repair goes on to its approval, the technician is still at work on them. */
+  const inspectionsOf = ({ items = [], status }: Repair) =>
+    ['I', 'D'].includes(status)
+      ? []
+      : items.flatMap(({ id: repairItemId }) => store.open(inspectionTable).find({ repairItemId }));
+
   page('/public/:id/:token', (request, reply) => {
     const repair = openedBy(request);
     const messages = messagesOf(repair);
@@ -73,7 +75,9 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
       customerPage({
         house: withCurrency(openHouse({ store, secrets, files }, repair.shopId, language), repair),
         repair,
+        address: request.url.split('?')[0],
         messages,
+        inspections: inspectionsOf(repair),
         photos: photosOf(repair.id),
         files: media.find({ recordTable: 'chat', keyId: repair.id }),
         lifetime: Number(lifetime) || 0,
@@ -83,16 +87,30 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     );
   });
 
+  /** Its result on a page of its own, which prints well. */
+  page('/public/:id/:token/inspection/:inspectionId', (request, reply) => {
+    const repair = openedBy(request);
+    const { inspectionId } = request.params as { inspectionId: string };
+    if (!inspectionsOf(repair).some(({ id }) => id === Number(inspectionId))) throw noPage(request);
+    const language = repair.owner!.language || languageOf(request);
+    const asked = { path: '/worker/inspection/view', query: { inspectionId, language }, shopId: repair.shopId };
+    return reply.redirect(linkTo({ ...asked, workerId: 0, ownerId: repair.owner!.id }, secrets, DAYS_TO_READ));
+  });
+
   const written = new Limit(30);
 
   form('/public/:id/:token', (request, reply) => {
     const repair = openedBy(request);
     if (written.isReached(request.ip)) {
-      return sendPage(reply.code(429), 'Too many messages', '<p>Please wait a minute before you write again.</p>');
+      const text = translator((repair.owner?.language || languageOf(request)).toUpperCase());
+      const [title, advice] = ['TOO_MANY', 'WAIT'].map((code) => text(`LBL.CUSTOMER_PAGE.${code}`));
+      return sendPage(reply.code(429), title, `<p>${advice}</p>`);
     }
     const { form: formId = '' } = request.query as { form?: string };
     const message = formText(request.body, 'message').replaceAll('\r\n', '\n').slice(0, LONGEST_MESSAGE);
-    const isKnown = !!formId && chats.find({ repairId: repair.id }).some((chat) => chat.formId === formId);
+    // On a slow line somebody adds a few words and sends it again: that is another message.
+    const isSame = (chat: StoredChat) => chat.formId === formId && chat.message === message;
+    const isKnown = !!formId && chats.find({ repairId: repair.id }).some(isSame);
     if (message && !isKnown) {
       written.count(request.ip);
       const now = { timeSend: Date.now(), timeRead: null, timeDone: null };

@@ -4,6 +4,7 @@ import { linkTo, LINKS, openLink } from '../documents/frame/links.ts';
 import { sendSheet } from '../documents/frame/sheet.ts';
 import { notFound } from '../frame/failure.ts';
 import { sendPage } from '../frame/html.ts';
+import { languageOf, translator } from '../frame/labels.ts';
 import { defaultsOf } from '../frame/modules.ts';
 import type { Resource } from '../frame/resource.ts';
 
@@ -29,7 +30,8 @@ const resource: Resource = ({ get, page, store, secrets, files }) => {
     const asked = openLink((request.params as { link: string }).link, secrets);
     const sheet = documents.find(({ path }) => path === asked?.path)?.make(asked!, records);
     if (sheet) return sendSheet(reply, sheet, false);
-    return sendPage(reply.code(404), 'This document is no longer here', '<p>Please ask for it again.</p>');
+    const text = translator(languageOf(request));
+    return sendPage(reply.code(404), text('LBL.DOCUMENT.GONE'), `<p>${text('LBL.DOCUMENT.GONE_ASK')}</p>`);
   });
 };
 export default resource;

@@ -1,23 +1,20 @@
-import { fullAddress, linkTo } from '../documents/frame/links.ts';
+import { openHouse } from '../documents/frame/document.ts';
+import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
 import { workerTable } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
-import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { inspectionLetter } from '../rules/letters.ts';
 import { inspectedFor } from '../rules/owners.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
-import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-
-const DAYS_TO_READ = 365;
 
 const noEmail = () => new Failure(400, 'OWNER.ERROR', 'NO_EMAIL', 'This customer has no e-mail address.');
 const noOwnEmail = () => new Failure(400, 'WORKER.ERROR', 'NO_EMAIL', 'You have no e-mail address in your profile.');
 
 /** E-mails about what an inspection has found. */
-const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
+const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => {
   function send(call: Call, isForOwner: boolean): string {
     const { shopId, worker, query } = call;
     const inspection = call.own(inspectionTable, query.inspectionId);
@@ -36,8 +33,8 @@ const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
     };
     const link = fullAddress(call.reply.request, linkTo(asked, secrets, DAYS_TO_READ));
     const name = isForOwner ? owner!.nameFirst : undefined;
-    const shop = store.open(shopTable).get(shopId)!;
-    const letter = inspectionLetter(inspection, vehicle, name, shop, link, translator(language));
+    const house = openHouse({ store, secrets, files }, shopId, language);
+    const letter = inspectionLetter(inspection, vehicle, name, link, house);
     outbox.send({ mediaType: 'EMAIL', to, ...letter });
     return 'OK';
   }

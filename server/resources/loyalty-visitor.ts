@@ -1,4 +1,5 @@
 import type { ShopReview } from '#model/loyalty';
+import { noPage } from '../documents/customer-page.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -14,10 +15,16 @@ const alreadyReviewed = () =>
 const LONGEST_REVIEW = 20_000;
 
 /** What a customer does by a link, without a sign-in. */
-const resource: Resource = ({ get, post, store, secrets }) => {
+const resource: Resource = ({ get, post, page, store, secrets }) => {
   const loyalty = new Loyalty({ store, secrets });
   const owners = store.open(ownerTable);
   const reviews = store.open(reviewTable);
+
+  page('/p/:ownerId/:workerId/:proof', (request, reply) => {
+    const address = loyalty.openShortLink(request.params as Record<string, string>);
+    if (!address) throw noPage(request);
+    return reply.redirect(address);
+  });
 
   get('/shop/public/:shopId/info', 'ANYBODY', (call) => {
     const shop = store.open(shopTable).get(call.id('shopId'));

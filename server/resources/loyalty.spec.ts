@@ -80,8 +80,10 @@ it('keeps totals true when points are corrected and deleted, and tells the custo
   for (const record of records) await grace.send('DELETE', `/loyalty/points/${record.id}`);
   expect(await total()).toBe(0);
   const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
-  const [, link] = /Your loyalty points have changed[^<]*(marketing-public[^<\s]*)/.exec(outbox) ?? [];
-  expect(link).toContain(`shopId=${shopId}&amp;ownerId=${id}&amp;key=`);
+  const [message, short = ''] = /[^>]*: Your loyalty points have changed[^<]*\n(http[^<\s]*)/.exec(outbox) ?? [];
+  expect(message?.length).toBeLessThan(160);
+  const link = (await fetch(short, { redirect: 'manual' })).headers.get('location');
+  expect(link).toContain(`shopId=${shopId}&ownerId=${id}&key=`);
 });
 
 it.each([

@@ -155,7 +155,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   function tell(call: Call, { customerId, shopId }: StoredPoints, isNew = false): void {
     const customer = store.ofShop(shopId, ownerTable, customerId);
     if (!customer) return;
-    const link = fullAddress(call.reply.request, loyalty.linkFor(customer, call.worker.id));
+    const link = fullAddress(call.reply.request, loyalty.shortLinkFor(customer, call.worker.id));
     loyalty.tell(outbox, customer, link, isNew);
   }
 

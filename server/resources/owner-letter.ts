@@ -1,8 +1,7 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
-import { withCurrency } from '../documents/frame/document.ts';
-import { fullAddress, linkTo } from '../documents/frame/links.ts';
+import { openHouse, withCurrency } from '../documents/frame/document.ts';
+import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
-import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { invoiceLetter } from '../rules/letters.ts';
@@ -11,18 +10,14 @@ import { ShopConfigs } from '../rules/shop-configs.ts';
 import { concernTable } from '../tables/concern.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairTable } from '../tables/repair.ts';
-import { shopTable } from '../tables/shop.ts';
-
-const DAYS_TO_READ = 365;
 
 const noEmail = () => new Failure(400, 'OWNER.ERROR', 'NO_EMAIL', 'This customer has no e-mail address.');
 const noOwnEmail = () => new Failure(400, 'WORKER.ERROR', 'NO_EMAIL', 'You have no e-mail address in your profile.');
 
 /** E-mails about the work on a car, to its customer or to the worker who asks. */
-const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
+const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => {
   const repairs = new Repairs({ store, secrets });
   const configs = new ShopConfigs({ store, secrets });
-  const shops = store.open(shopTable);
 
   function send(to: string | undefined, letter: { subject: string; text: string; attachments?: string[] }): string {
     if (!to) throw noEmail();
@@ -47,11 +42,10 @@ const resource: Resource = ({ getAndChange, store, secrets, outbox }) => {
     const asked = { path: '/worker/invoice/view', query, shopId, workerId: worker.id, ownerId };
     const address = (path: string) => fullAddress(call.reply.request, path);
     const link = address(linkTo(asked, secrets, DAYS_TO_READ));
-    const text = translator((owner?.language || query.language)?.toUpperCase());
+    const house = openHouse({ store, secrets, files }, shopId, owner?.language || query.language || '');
     const hasPictures = configs.get(shopId, 'INVOICE', 'SEND_CONCERN_IMAGE')?.paramValue === 'true';
     const attachments = hasPictures ? picturesOf(stored.id, stored.vehicleId).map(address) : [];
-    const { shop } = withCurrency({ shop: shops.get(shopId)! }, repair);
-    return { owner, letter: { ...invoiceLetter(repair, shop, link, text), attachments } };
+    return { owner, letter: { ...invoiceLetter(repair, link, withCurrency(house, repair)), attachments } };
   }
 
   getAndChange('/owner/invoice', READ_REPAIRS, (call) => {

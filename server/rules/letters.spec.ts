@@ -6,7 +6,11 @@ import { translator } from '../frame/labels.ts';
 import { inspectionLetter } from './letters.ts';
 
 const car = { modelMake: 'Honda', modelName: 'Accord' } as Vehicle;
-const shop = { companyName: 'Northside' } as Shop;
+const writer = (language: string, thanks = '') => ({
+  shop: { companyName: 'Northside' } as Shop,
+  text: translator(language),
+  thanks,
+});
 const link = 'See and print it here:\nhttps://x';
 
 it.each<[found: Partial<VehicleInspection>, told: string[]]>([
@@ -21,7 +25,7 @@ it.each<[found: Partial<VehicleInspection>, told: string[]]>([
     ['Also noted:\n- Smells of fuel\nDo not drive'],
   ],
 ])('tells the customer everything that was found: %j', (found, told) => {
-  const { text } = inspectionLetter(found as VehicleInspection, car, 'Ida', shop, 'https://x', translator('EN'));
+  const { text } = inspectionLetter(found as VehicleInspection, car, 'Ida', 'https://x', writer('EN'));
   expect(text.split('\n\n')).toEqual([
     'Hello Ida,',
     'we have inspected your Honda Accord.',
@@ -33,7 +37,15 @@ it.each<[found: Partial<VehicleInspection>, told: string[]]>([
 
 it('writes in the language that was asked for', () => {
   const found = { uhHoses: 'R' } as VehicleInspection;
-  const letter = inspectionLetter(found, car, undefined, shop, 'https://x', translator('ES'));
+  const thanks = '¡Gracias por confiar en nosotros!';
+  const letter = inspectionLetter(found, car, undefined, 'https://x', writer('ES', thanks));
   expect(letter.subject).toBe('Inspección de su Honda Accord');
   expect(letter.text).toContain('Requiere reparación inmediata:\n- Mangueras');
+  expect(letter.text).toMatch(new RegExp(`${thanks}\nNorthside$`));
+});
+
+it('calls a car by its plate when nothing else is known of it', () => {
+  const plain = { licensePlate: '7ABC123' } as Vehicle;
+  const letter = inspectionLetter({} as VehicleInspection, plain, undefined, 'https://x', writer('EN'));
+  expect(letter.subject).toBe('Inspection of your vehicle 7ABC123');
 });

@@ -1,5 +1,6 @@
 import type { VehicleInspection } from '#model/inspection';
 import { isDiscount, isText } from '#model/line-kinds';
+import { vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
@@ -14,9 +15,17 @@ interface Letter {
   text: string;
 }
 
-const carName = (vehicle: Vehicle | null | undefined) =>
-  [vehicle?.modelYear, vehicle?.modelMake, vehicle?.modelName].filter(Boolean).join(' ');
-const signatureOf = (shop: Shop) => [shop.invoiceFooter, shop.companyName].filter(Boolean).join('\n');
+/** The shop as it writes to somebody. */
+interface Writer {
+  shop: Shop;
+  text: Translate;
+  thanks: string;
+}
+
+/** As it follows "your": some cars are known by their plate only. */
+export const carName = (vehicle: Vehicle | null | undefined, text: Translate) =>
+  vehicleName(vehicle) || [text('LBL.LETTER.CAR'), vehicle?.licensePlate].filter(Boolean).join(' ');
+const signatureOf = ({ shop, thanks }: Writer) => [thanks, shop.companyName].filter(Boolean).join('\n');
 const greetingOf = (name: string | undefined, text: Translate) =>
   name ? text('LBL.LETTER.HELLO_NAME', { name }) : text('LBL.LETTER.HELLO');
 
@@ -34,7 +43,8 @@ function linesOf(repair: Repair, shop: Shop, text: Translate): string {
 }
 
 /** What a customer gets by e-mail; refused work isn't on it. The whole document is behind the link. */
-export function invoiceLetter(repair: Repair, shop: Shop, link: string, text: Translate): Letter {
+export function invoiceLetter(repair: Repair, link: string, writer: Writer): Letter {
+  const { shop, text } = writer;
   const number = repair.invoice || repair.id;
   const kind = repair.status === 'Q' ? 'QUOTE' : 'INVOICE';
   const sums = [
@@ -44,13 +54,13 @@ export function invoiceLetter(repair: Repair, shop: Shop, link: string, text: Tr
   ] as const;
   const parts = [
     greetingOf(repair.owner?.nameFirst, text),
-    text(`LBL.LETTER.${kind}_FOR`, { number, vehicle: carName(repair.vehicle) }),
+    text(`LBL.LETTER.${kind}_FOR`, { number, vehicle: carName(repair.vehicle, text) }),
     linesOf(repair, shop, text),
     sums.map(([name, amount]) => `${name}: ${money(amount, shop)}`).join('\n'),
     `${text('LBL.LETTER.LINK')}\n${link}`,
     repair.notesPrint === 'T' && repair.notes,
     shop.invoiceStaticText,
-    signatureOf(shop),
+    signatureOf(writer),
   ];
   return { subject: text(`LBL.LETTER.${kind}`, { number }), text: parts.filter(Boolean).join('\n\n') };
 }
@@ -59,10 +69,10 @@ export function inspectionLetter(
   inspection: VehicleInspection,
   vehicle: Vehicle,
   name: string | undefined,
-  shop: Shop,
   link: string,
-  text: Translate,
+  writer: Writer,
 ): Letter {
+  const { text } = writer;
   const findings = findingsOf(inspection, text);
   const marked = (mark: string) => findings.filter((finding) => finding.mark === mark).map(({ name }) => `- ${name}`);
   // Words beside a good mark, or without any.
@@ -74,14 +84,14 @@ export function inspectionLetter(
   }).filter(([, lines]) => lines.length);
   // A remark may be about anything, so beside one nothing is called good.
   const summary = marked('G').length ? 'ALL_GOOD' : 'NOTHING_CHECKED';
-  const car = { vehicle: carName(vehicle) };
+  const car = { vehicle: carName(vehicle, text) };
   const parts = [
     greetingOf(name, text),
     text('LBL.LETTER.INSPECTED', car),
     ...told.map(([title, lines]) => `${text(`LBL.LETTER.${title}`)}\n${lines.join('\n')}`),
     !told.length && text(`LBL.LETTER.${summary}`),
     `${text('LBL.LETTER.LINK')}\n${link}`,
-    signatureOf(shop),
+    signatureOf(writer),
   ];
   return { subject: text('LBL.LETTER.INSPECTION', car), text: parts.filter(Boolean).join('\n\n') };
 }

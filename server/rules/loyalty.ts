@@ -4,6 +4,7 @@ import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
+import { isSameSecret } from '../frame/secrets.ts';
 import {
   loyaltyConfigTable,
   loyaltyPointsTable,
@@ -77,7 +78,7 @@ export class Loyalty {
     const text = `${own || translator(language?.toUpperCase())(usual)}\n${link}`;
     const phone = realPhone(customer.phone);
     const subject = this.store.open(shopTable).get(shopId)!.companyName;
-    if (phone) outbox.send({ mediaType: 'SMS', to: phone, text });
+    if (phone) outbox.send({ mediaType: 'SMS', to: phone, text: `${subject}: ${text}` });
     else if (email) outbox.send({ mediaType: 'EMAIL', to: email, subject, text });
   }
 
@@ -87,6 +88,18 @@ export class Loyalty {
   linkFor({ id: ownerId, shopId }: OfShop<Owner>, workerId = 0, page = 'marketing-public'): string {
     const key = this.secrets.seal({ pointsOf: ownerId });
     return `/#/${page}?workerId=${workerId}&shopId=${shopId}&ownerId=${ownerId}&key=${key}`;
+  }
+
+  /** The same in a length that leaves room for words beside it. */
+  shortLinkFor({ id }: OfShop<Owner>, workerId: number): string {
+    return `/p/${id}/${workerId}/${this.secrets.sign(`points of ${id}`)}`;
+  }
+
+  /** Where a short link leads. */
+  openShortLink({ ownerId, workerId, proof }: Record<string, string>): string | undefined {
+    const customer = this.store.open(ownerTable).get(ownerId);
+    const isOwn = customer && isSameSecret(proof, this.secrets.sign(`points of ${customer.id}`));
+    return isOwn ? this.linkFor(customer, Number(workerId) || 0) : undefined;
   }
 
   /** Whose link it is, when the key is that customer's. */

@@ -4,6 +4,8 @@ import type { Asked } from './document.ts';
 
 const DAY = 86_400_000;
 export const LINKS = '/document/';
+/** For a customer. */
+export const DAYS_TO_READ = 365;
 
 type Sealed = Asked & { until: number };
 

@@ -79,7 +79,7 @@ export class ChatComponent {
   readonly shop = input<Shop | null>();
   readonly repairId = input.required<number>();
   /** Texts that go to the customer by themselves. */
-  readonly sendPushNotification = input<Observable<string>>();
+  readonly sendPushNotification = input<Observable<Pick<ChatMessage, 'message' | 'notice'>>>();
 
   private readonly chatService = inject(ChatService);
   private readonly workers = inject(WorkerService);
@@ -159,10 +159,10 @@ export class ChatComponent {
 
   constructor() {
     effect((onCleanup) => {
-      const texts = this.sendPushNotification()?.subscribe((body) => {
-        void this.sendMessage({ mediaType: 'PUSH_NTF', message: body, status: 'NN' });
+      const notices = this.sendPushNotification()?.subscribe((notice) => {
+        void this.sendMessage({ mediaType: 'PUSH_NTF', ...notice, status: 'NN' });
       });
-      onCleanup(() => texts?.unsubscribe());
+      onCleanup(() => notices?.unsubscribe());
     });
     afterRenderEffect(() => {
       this.messages();

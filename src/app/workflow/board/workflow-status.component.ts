@@ -8,6 +8,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
+import type { NoticeKey } from '#model/chat';
 import type { RepairItem, RepairOrderStatus, RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection } from '#model/worker';
@@ -151,10 +152,10 @@ export class WorkflowStatusComponent {
     return hasUndecided((await this.task.run(() => this.vehicles.getIncompleteConcern(id, vehicleId))) ?? []);
   }
 
-  private tellOwner(repairId: number, key: string): void {
-    const message = this.translate.translateRef(key);
+  private tellOwner(repairId: number, notice: NoticeKey): void {
+    const message = this.translate.translateRef(notice);
     void this.task.run(() =>
-      this.chats.sendMessage({ repairId, message, direction: 'TO_OWNER', status: 'NN' }, repairId),
+      this.chats.sendMessage({ repairId, message, notice, direction: 'TO_OWNER', status: 'NN' }, repairId),
     );
   }
 
