@@ -124,8 +124,8 @@ export class Call {
 
   /** A time that the device took from its own clock, however wrong that is. */
   moment(time: unknown): number | null {
-    const moment = number.read(time || null, 'time');
-    return moment && moment + this.clockError;
+    const moment = number.read(time || 0, 'time');
+    return moment ? moment + this.clockError : null;
   }
 
   /** A whole new record out of the body. What it names may be gone since: it does without. */
