@@ -197,7 +197,6 @@ test('a temporary password reaches its worker, and opens only the page where it 
   await expect(page).toHaveURL(/main\/configs\/my-profile/);
 
   await page.getByRole('button', { name: 'Change password' }).click();
-  await page.getByLabel('Current password').fill(password);
   await page.getByLabel(/^New password/).fill('my own');
   await page.getByLabel(/^Repeat/).fill('my own');
   // The page is closed before it hears of it.

@@ -103,7 +103,6 @@ async function enter(browser: Browser, shop: TestShop, phone: string): Promise<P
   await page.getByLabel('Password').fill(password);
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByRole('button', { name: 'Change password' }).click();
-  await page.getByLabel('Current password').fill(password);
   await page.getByLabel(/^New password/).fill('my own');
   await page.getByLabel(/^Repeat/).fill('my own');
   await page.getByLabel(/^Repeat/).press('Enter');

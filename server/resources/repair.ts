@@ -1,8 +1,10 @@
 import type { Repair, RepairStatus } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
+import { every } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
+import { removeOldQuotes } from '../rules/quotes.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readOdometer } from '../rules/vehicles.ts';
@@ -16,6 +18,7 @@ import {
 } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
+const QUOTES_EVERY = 600_000;
 const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
 const workBegun = () =>
   new Failure(409, 'REPAIR.ERROR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
@@ -31,6 +34,7 @@ function visitOf(repair: StoredRepair) {
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, access }) => {
   const repairs = new Repairs({ store, secrets });
   const records = store.open(repairTable);
+  every(QUOTES_EVERY, store, () => removeOldQuotes({ store, secrets }));
 
   function create(call: Call, status: RepairStatus) {
     const body = call.body<Partial<Repair>>();

@@ -10,11 +10,14 @@ import { Secrets } from '../frame/secrets.ts';
 import { deletedTable } from '../tables/bin.ts';
 import { mediaTable } from '../tables/media.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { repairItemTable } from '../tables/repair.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
 import { deletedKinds, deleteForGood, restore } from './bin.ts';
+import { removeOldQuotes } from './quotes.ts';
 import { remove, sectionOf } from './removal.ts';
+import { timeZoneAt, todayAt } from './shop-day.ts';
+import { startOfDay } from './time-zones.ts';
 
 const { store, settings, worker, send, close } = await openTestShop();
 afterAll(close);
@@ -24,6 +27,29 @@ const secrets = new Secrets(settings);
 const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
 const lastDeleted = () => store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1')[0];
 const bringBack = (id = lastDeleted().id) => store.transaction(() => restore({ store, secrets }, shopId, id));
+
+it('has a quote after its last day, and leaves it alone once somebody has brought it back', async () => {
+  // The shop's other quotes are younger.
+  const year = 365 * 86_400_000;
+  await send('POST', '/shop/config', { appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: year });
+  const { repair } = await addCustomer('12095550101');
+  const quotes = () => {
+    removeOldQuotes({ store, secrets });
+    return store.open(repairTable).find({ vehicleId: repair.vehicleId, status: 'Q' }).length;
+  };
+  const today = startOfDay(timeZoneAt(store, shopId), todayAt(store, shopId));
+  const begin = (timeStarted: number) => store.open(repairTable).merge({ id: repair.id, timeStarted });
+  begin(today - year);
+  expect(quotes()).toBe(1);
+  begin(today - year - 1);
+  expect(quotes()).toBe(0);
+  const [deleted] = store
+    .open(deletedTable)
+    .find({ shopId })
+    .filter(({ description }) => description.includes('It squeaks'));
+  bringBack(deleted.id);
+  expect(quotes()).toBe(1);
+});
 
 /** Every record and file of the shop, but what the bin holds and what the stock counts by itself. */
 function everything(): string[] {

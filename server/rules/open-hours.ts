@@ -14,8 +14,9 @@ const starts = new Map<string, number>();
 const MOST_STARTS = 1000;
 
 const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
+/** Who closes at 0:00 closes at the end of the day. */
 const spanOf = ({ openTime, closeTime }: ShopWorkDay) =>
-  openTime && closeTime ? [minutesOf(openTime) * MINUTE, minutesOf(closeTime) * MINUTE] : [0, 0];
+  openTime && closeTime ? [minutesOf(openTime) * MINUTE, (minutesOf(closeTime) || 24 * 60) * MINUTE] : [0, 0];
 
 /** The hours in which a shop works. One that has told none works at any. */
 export class OpenHours {

@@ -16,6 +16,7 @@ const defaults: Record<string, Record<string, string>> = {
   },
   CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
+  QUOTA_REPAIR: { TIME_TO_LIVE: '86400000' },
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY' },
   SUPPLIER_AVAIL: { NAPA: '1' },
 };

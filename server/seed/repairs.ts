@@ -19,6 +19,8 @@ import { translator } from '../frame/labels.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Collection, Store } from '../frame/store.ts';
 import { followInspection } from '../rules/concerns.ts';
+import { dayOf, later } from '../rules/report-periods.ts';
+import { startOfDay } from '../rules/time-zones.ts';
 import { computeTotals } from '../rules/totals.ts';
 import { placeOf } from '../rules/workflow.ts';
 import { chatTable } from '../tables/chat.ts';
@@ -39,6 +41,7 @@ import { vehicleTable } from '../tables/vehicle.ts';
 import { stepTable } from '../tables/workflow.ts';
 import { Dice } from './dice.ts';
 import { type Job, jobs } from './people.ts';
+import { timezone } from './shop.ts';
 
 const MINUTE = 60_000;
 
@@ -62,10 +65,12 @@ interface Visit {
 
 /** Somewhere in the opening hours of that day, or of the last one before it that was open. */
 function momentOf(dice: Dice, daysAgo: number): number {
-  let moment = subDays(new Date(), daysAgo);
-  moment.setHours(dice.between(8, 16), dice.between(0, 11) * 5, 0, 0);
-  while (moment.getDay() === 0 || moment.getTime() > Date.now() - 10 * MINUTE) moment = subDays(moment, 1);
-  return moment.getTime();
+  const [hour, minute] = [dice.between(8, 16), dice.between(0, 11) * 5];
+  for (let day = later(dayOf(Date.now(), timezone), { days: -daysAgo }); ; day = later(day, { days: -1 })) {
+    const weekday = new Date(day).getUTCDay();
+    const moment = startOfDay(timezone, day) + ((weekday === 6 ? 9 + (hour % 4) : hour) * 60 + minute) * MINUTE;
+    if (weekday > 0 && moment < Date.now() - 10 * MINUTE) return moment;
+  }
 }
 
 function visitsOf(vehicle: Vehicle): Visit[] {

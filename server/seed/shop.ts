@@ -2,6 +2,7 @@ import { dayCodes, type Shop } from '#model/shop';
 import { Access, type Hashed, workerTable } from '../frame/access.ts';
 import type { Store } from '../frame/store.ts';
 import { givePermissions } from '../rules/permissions.ts';
+import { configTable } from '../rules/shop-configs.ts';
 import { newShop, shopTable, timetableTable } from '../tables/shop.ts';
 import { workers } from './workers.ts';
 
@@ -44,6 +45,8 @@ export function seedShop(store: Store, passcode: Hashed): number {
   const access = new Access(store);
   const { id: shopId } = store.open(shopTable).insert(shop);
   store.open(timetableTable).insert({ id: shopId, shopId, workHours, holiday: null });
+  const month = String(30 * 86_400_000);
+  store.open(configTable).insert({ shopId, appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: month });
   for (const person of workers) {
     const { id, role } = store.open(workerTable).insert({
       ...person,

@@ -240,9 +240,9 @@ export class AppointmentsModalComponent implements OnInit {
     if (timeStart === null || timeEnd === null) return 'LBL.RACES.TIME_MISSING';
     const outside = outsideHours(this.workHours(), timeStart, timeEnd);
     if (!outside) return timeStart > timeEnd ? 'LBL.APPOINTMENT.DATE_END_MUST_BE_LARGER' : undefined;
+    if (!outside.limit) return outside.limitLabel;
     const [label, limit] = [outside.label, outside.limitLabel].map((key) => this.translate.translateRef(key));
-    const text = `${label} (${clockText(minutesOf(outside.time))}) ${limit}`;
-    return outside.limit ? `${text} (${outside.limit})` : text;
+    return `${label} (${clockText(minutesOf(outside.time))}) ${limit} (${outside.limit})`;
   }
 
   private read(): Omit<Appointment, 'id'> {

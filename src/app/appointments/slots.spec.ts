@@ -45,7 +45,7 @@ describe('opening hours', () => {
     ['8:00-18:00', '08:00', '18:45', ''],
     ['8:00-18:00', '08:00', '19:00', 'LBL.APPOINTMENT.MORE_THEN_CLOSE 6:00 PM'],
     ['8:30-18:00', '08:00', '09:00', ''],
-    ['', '09:00', '10:00', 'LBL.APPOINTMENT.MORE_THEN_CLOSE '],
+    ['', '09:00', '10:00', 'LBL.APPOINTMENT.CLOSED_DAY '],
     ['12:00-00:00', '22:00', '23:45', ''],
     ['12:00-00:00', '22:00', `${addDays(DAY, 1)}T00:00`, ''],
   ])('%s: from %s to %s', (hours, start, end, told) => {

@@ -65,7 +65,7 @@ export interface TimeConflict {
   time: number;
   label: string;
   limitLabel: string;
-  /** None on a closed day. */
+  /** None on a closed day, of which the label says all. */
   limit: string;
 }
 
@@ -73,15 +73,17 @@ export interface TimeConflict {
 export function outsideHours(workHours: WorkHoursMap, timeStart: number, timeEnd: number): TimeConflict | undefined {
   const hours = workHours[weekdayOf(timeStart)];
   if (!hours) return undefined;
-  const [open, close] = [hours.openTime ? minutes(hours.openTime) : 0, hours.closeTime ? closing(hours.closeTime) : 0];
-  const limit = (minute: number) => (hours.openTime ? clockText(minute) : '');
+  if (!hours.openTime || !hours.closeTime) {
+    return { time: timeStart, label: '', limitLabel: 'LBL.APPOINTMENT.CLOSED_DAY', limit: '' };
+  }
+  const [open, close] = [minutes(hours.openTime), closing(hours.closeTime)];
   if (wholeHour(minutesOf(timeStart)) < wholeHour(open)) {
     const [label, limitLabel] = ['LBL.APPOINTMENT.START_TIME', 'LBL.APPOINTMENT.LESS_THEN_OPEN'];
-    return { time: timeStart, label, limitLabel, limit: limit(open) };
+    return { time: timeStart, label, limitLabel, limit: clockText(open) };
   }
   if (wholeHour(minutesOf(timeEnd)) > wholeHour(close)) {
     const [label, limitLabel] = ['LBL.APPOINTMENT.END_TIME', 'LBL.APPOINTMENT.MORE_THEN_CLOSE'];
-    return { time: timeEnd, label, limitLabel, limit: limit(close) };
+    return { time: timeEnd, label, limitLabel, limit: clockText(close) };
   }
   return undefined;
 }

@@ -31,9 +31,11 @@ const NOTHING_TYPED = { current: '', new: '', confirm: '' };
       <form novalidate (submit)="changePassword($event)">
         <!-- Tells a password manager whose passwords these are. -->
         <input hidden type="text" autocomplete="username" [value]="worker().phone" />
-        <kvx-field label="LBL.CONF_PROFILE.CURRENT">
-          <input type="password" autocomplete="current-password" [formField]="passwordForm.current" />
-        </kvx-field>
+        @if (!isTemporary()) {
+          <kvx-field label="LBL.CONF_PROFILE.CURRENT">
+            <input type="password" autocomplete="current-password" [formField]="passwordForm.current" />
+          </kvx-field>
+        }
         <kvx-field label="LBL.CONF_PROFILE.NEW_PASS">
           <input type="password" autocomplete="new-password" [formField]="passwordForm.new" />
         </kvx-field>
@@ -96,7 +98,7 @@ export class PasswordFormComponent {
   protected readonly isPassChanging = signal(false);
   protected readonly passwords = signal(NOTHING_TYPED);
   protected readonly passwordForm = form(this.passwords, (path) => {
-    required(path.current);
+    required(path.current, { when: () => !this.isTemporary() });
     required(path.new);
     required(path.confirm);
   });
@@ -105,7 +107,8 @@ export class PasswordFormComponent {
   protected changePassClick(): void {
     this.passwordForm().reset(NOTHING_TYPED);
     this.isPassChanging.set(true);
-    setTimeout(() => this.passwordForm.current().focusBoundControl());
+    const { current, new: passcode } = this.passwordForm;
+    setTimeout(() => (this.isTemporary() ? passcode : current)().focusBoundControl());
   }
 
   protected async changePassword(event: Event): Promise<void> {
@@ -115,7 +118,8 @@ export class PasswordFormComponent {
     const { id, phone } = this.worker();
     await this.task.run(async () => {
       try {
-        await this.signInService.signInUser({ phoneNumber: phone, password: current });
+        // Who has come with a temporary one has just typed it.
+        if (!this.isTemporary()) await this.signInService.signInUser({ phoneNumber: phone, password: current });
         const saved = await this.workerService.updateWorker({ id, passcode });
         this.changed.emit(saved);
         this.isPassChanging.set(false);

@@ -1,5 +1,6 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { AppSection, PermissionAction, type WorkerPermission } from '#model/worker';
+import { HttpService } from '../http/http.service';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
 
@@ -17,6 +18,8 @@ const forOthers: Partial<Record<Action, Action>> = {
 export class PermissionService {
   private readonly storage = inject(LocalStorageService);
   private readonly toast = inject(ToastService);
+  private readonly injector = inject(Injector);
+  private isAsking = false;
 
   canRead(section: AppSection, recordWorkerId?: number | null): boolean {
     return this.hasPermission(section, PermissionAction.READ, recordWorkerId);
@@ -41,7 +44,22 @@ export class PermissionService {
     if (entry && !allowed) {
       this.toast.warningToast('PERMISSION.ERROR.ACCESS_DENIED', 'PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION');
     }
+    if (!allowed) void this.readAnew();
     return allowed;
+  }
+
+  /** For the next try: a manager may have given the right since. */
+  private async readAnew(): Promise<void> {
+    const id = this.storage.getWorker()?.id;
+    if (!id || this.isAsking) return;
+    this.isAsking = true;
+    const path = `/worker_permission/${id}`;
+    const list = await this.injector
+      .get(HttpService)
+      .get<WorkerPermission[]>(path, { noErrorHandler: true })
+      .catch(() => null);
+    if (list && this.storage.getWorker()?.id === id) this.storage.setPermissions(list);
+    this.isAsking = false;
   }
 
   /** For what the client does by itself, or offers only to those who may. */
