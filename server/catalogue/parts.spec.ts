@@ -45,6 +45,9 @@ it.each([
   ['oil filters', ['Oil filter']],
   ['wiper blade', ['Wiper blades, front pair']],
   ['Part Number: k98f-380', ['Ignition coil']],
+  ['filtro de aceite', ['Oil filter']],
+  ['bujia', ['Spark plug']],
+  ['5w3', ['Engine oil 5W-30, quart']],
   ['flux capacitor', []],
 ])('finds parts for "%s"', (typed, names) => {
   expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);

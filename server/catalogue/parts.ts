@@ -152,8 +152,9 @@ export function searchParts(typed: string, car?: CarConfiguration): CataloguePar
   const named = partByNumber(typed.replace(/^\s*part number:?/i, ''));
   if (named) return [named];
   const found = search(kinds, typed, ({ name, words, category }) => {
-    const { name: group, parent } = categoryOf.get(category)!;
-    return [name, `${words} ${group} ${categoryOf.get(parent!)!.name}`];
+    const group = categoryOf.get(category)!;
+    const groups = [group, categoryOf.get(group.parent!)!].map(({ name, abroad }) => `${name} ${abroad}`);
+    return [name, `${words} ${groups.join(' ')}`];
   });
   const ids = found.map(({ id }) => id);
   const parts = (car ? [car] : popularCars()).flatMap((car) => partsFor(car, ids));

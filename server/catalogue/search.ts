@@ -1,10 +1,21 @@
-/** With a blank before each word, so that "oil" is found at the beginning of one and not in "coil". */
-const spaced = (text: string) => ` ${text.toLowerCase().replace(/[^\p{L}\d/.-]+/gu, ' ')}`;
+/** They say nothing of what is looked for, in any of the shops' languages. */
+const small = new Set(
+  'a an and the of for to with de del la las el los y e o os da do das dos para por con com en em'.split(' '),
+);
 
-const wordsIn = (typed: string) =>
+/** With a blank before each word, so that "oil" is found at the beginning of one and not in "coil", and 5W3 in 5W-30. */
+export const spaced = (text: string): string =>
+  ` ${text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\p{M}-]+/gu, '')
+    .replace(/[^\p{L}\d/.]+/gu, ' ')}`;
+
+/** Each to be found in a spaced text. */
+export const wordsIn = (typed: string): string[] =>
   spaced(typed)
     .split(' ')
-    .filter(Boolean)
+    .filter((word) => word && !small.has(word))
     .map((word) => ` ${word.length > 3 ? word.replace(/s$/, '') : word}`);
 
 /**

@@ -10,6 +10,7 @@ import { READ_REPAIRS } from '../frame/rights.ts';
 import { type CheckFound, findingsOf } from '../rules/inspections.ts';
 import { folderOf, nameIn } from '../rules/media.ts';
 import { inspectedFor } from '../rules/owners.ts';
+import { readingOf } from '../rules/vehicles.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
@@ -191,6 +192,8 @@ const inspectionReport: Document = {
 
     const car = vehicleName(vehicle);
     const plate = plateOf(vehicle);
+    // Of the visit, not of today.
+    const odometer = repair?.odometer || (repair?.timeEnded ? null : readingOf(vehicle));
     const title = word('INSPECTION');
     const comments = inspection.comments?.trim();
     const body = markup`
@@ -200,7 +203,7 @@ ${letterhead(house, title, inspection.dateCheck ? dates.long(inspection.dateChec
   <div>
     <h2>${word('VEHICLE')}</h2>
     <strong>${car}</strong>
-    <p>${[plate, vehicle.odometer && distance(vehicle.odometer, shop)].filter(Boolean).join(', ')}</p>
+    <p>${[plate, odometer && distance(odometer, shop)].filter(Boolean).join(', ')}</p>
   </div>
   <div>
     <h2>${[word('REPAIR'), repair?.invoice].filter(Boolean).join(' ')}</h2>

@@ -81,11 +81,19 @@ it.each([
   expect((await fetchFile(`/image/vehicle/${name}`)).status).toBe(404);
 });
 
-it('takes the files along with their car', async () => {
+it('takes the files along with their car, which a deleted file names', async () => {
   const { vehicleId } = await grace.addCar();
   const { body: name } = await upload(sideways);
   const { body: item } = await attach(vehicleId, `/image/vehicle/${name}`);
   expect((await fetchFile(item.fileLocation)).status).toBe(200);
+  const { body: other } = await attach(vehicleId, `/image/vehicle/${(await upload(sideways)).body}`);
+  await grace.send('DELETE', `/mediaAttachment/${other.id}`);
+  const [deleted] = (await grace.send<{ description: string }[]>('POST', '/recovery/filter', { tableName: 'media' }))
+    .body;
+  expect(JSON.parse(deleted.description)).toMatchObject({
+    mediaType: 'image',
+    vehicle: expect.stringContaining('Civic'),
+  });
   await grace.send('DELETE', `/vehicle/${vehicleId}/`);
   expect((await fetchFile(item.fileLocation)).status).toBe(404);
 });

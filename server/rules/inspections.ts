@@ -14,15 +14,17 @@ interface Check {
   group: InspectionGroupCode;
   field: InspectionField;
   caption: string;
+  /** The wheel, or where another thing was looked at. */
+  place?: string;
   wheel?: string;
 }
 
-const checks: Check[] = INSPECTION_GROUPS.flatMap(({ value: group, types }) => {
+const checks: Check[] = INSPECTION_GROUPS.flatMap(({ value: group, name, types }) => {
   let wheel: string | undefined;
   return types.flatMap((item) => {
     const field = fieldOf(item);
     if (!field) wheel = item.caption;
-    return field ? { group, field, caption: item.caption, wheel } : [];
+    return field ? { group, field, caption: item.caption, place: isOther(field) ? name : wheel, wheel } : [];
   });
 });
 
@@ -37,7 +39,7 @@ export function findingsOf(inspection: VehicleInspection, text: Translate): Chec
     .map((check) => {
       const finding = findingOf(check.field, inspection);
       const words = finding.text.trim();
-      const name = [text(check.caption), check.wheel && text(check.wheel).toLowerCase()].filter(Boolean).join(', ');
+      const name = [text(check.caption), check.place && text(check.place).toLowerCase()].filter(Boolean).join(', ');
       return { ...check, ...finding, text: words, name: words || name };
     })
     .filter(({ mark, field, text }) => mark !== 'N' && (mark || text || !isOther(field)));

@@ -3,6 +3,7 @@ import type { CatalogNode, EstimateCatalogKey } from '#model/labor';
 import { carOf, findCars } from '../cars/cars.ts';
 import { jobsFor, keysOf } from '../catalogue/jobs.ts';
 import { attributesOf, chosenCars, laborOf, laborTree, partsOf, similarCars } from './labor-catalog.ts';
+import { maintenanceOf } from './maintenance.ts';
 
 const settings = { percentile: 50, unit: 0.1, preparation: 0 };
 const malibu = carOf({ modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT' })!;
@@ -41,6 +42,15 @@ it.each([
     return `${size ? `${size}: ` : ''}${hours} ${qty}`;
   });
   expect(times).toEqual(expected);
+});
+
+it.each([
+  ['60,000 mile service', [5000, 10000, 15000, 30000, 60000]],
+  ['30k service', [5000, 10000, 15000, 30000]],
+  ['A/C', []],
+])('finds for "%s" the maintenance of each %o miles', (typed, expected) => {
+  const miles = maintenanceOf(malibu, typed).map(({ intervalMileage }) => intervalMileage!);
+  expect([...new Set(miles)].sort((one, other) => one - other)).toEqual(expected);
 });
 
 it('offers the values of the car itself among those of its model', () => {

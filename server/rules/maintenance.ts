@@ -3,6 +3,7 @@ import type { CarConfiguration } from '../cars/cars.ts';
 import { jobFor, titleOfJob } from '../catalogue/jobs.ts';
 import type { CataloguePart } from '../catalogue/parts.ts';
 import { fits } from '../catalogue/records.ts';
+import { spaced, wordsIn } from '../catalogue/search.ts';
 import { type LaborSettings, shopHours } from './labor-times.ts';
 
 type Interval = [miles: number, months: number, frequency?: MaintenanceFrequency];
@@ -75,20 +76,26 @@ function workOf({ job: id, inspect, hours = 0, fits: rule }: Plan, car: CarConfi
   };
 }
 
+/** In miles: "60k service" and "60,000 mile service" mean all that is due then. */
+const visitIn = (typed: string): number =>
+  Number(/(?<![\w.,])(\d{1,3})(?:[.,]?000| ?k)\b/i.exec(typed)?.[1] ?? 0) * 1000;
+
 /**
  * The factory's operations for a car, whose words hold everything typed. Time to prepare belongs to a visit, not to
  * each of its operations.
  */
 export function maintenanceOf(car: CarConfiguration, typed: string, settings?: LaborSettings): MaintenanceItem[] {
-  const words = (typed.toLowerCase().match(/[\p{L}\d]+/gu) ?? []).map((word) => word.replace(/(?<=...)s$/, ''));
+  const words = wordsIn(typed);
   if (typed.trim() && !words.length) return [];
+  const visit = visitIn(typed);
   return plans.flatMap((plan, place) => {
     const work = workOf(plan, car);
     if (!work) return [];
     const item = [work.item, plan.when].filter(Boolean).join(' ');
-    const text = `${work.action} ${item}`.toLowerCase();
-    if (!words.every((word) => text.includes(word))) return [];
+    const text = spaced(`${work.action} ${item}`);
     const [intervalMileage, intervalMonth, frequency = 4] = plan.interval;
+    const isDue = intervalMileage > 0 && visit % intervalMileage === 0;
+    if (visit ? !isDue : !words.every((word) => text.includes(word))) return [];
     return {
       id: place + 1,
       ...work,

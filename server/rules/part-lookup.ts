@@ -1,4 +1,4 @@
-import { carOf } from '../cars/cars.ts';
+import { carsFitting } from '../cars/cars.ts';
 import { type CataloguePart, partByBarcode, partsByBeginning, searchParts } from '../catalogue/parts.ts';
 import { makers } from '../catalogue/records.ts';
 import { plateKey } from '../frame/texts.ts';
@@ -19,9 +19,14 @@ export function lookUpParts(query: PartQuery): CataloguePart[] {
     plateKey(number).startsWith(plateKey(partNumber)) && named.some(({ id }) => id === manufacturerId);
   const isForCar = !!(year && make && model);
   const modelTrim = trim === 'All' ? '' : (trim ?? '');
-  const car = isForCar ? carOf({ modelYear: Number(year), modelMake: make, modelName: model, modelTrim }) : undefined;
-  if (isForCar && !car) return [];
-  if (!partNumber || description || car) return searchParts(description, car).filter(isWanted);
+  if (isForCar) {
+    // Nobody has told which of the engines it has.
+    const cars = carsFitting({ modelYear: Number(year), modelMake: make, modelName: model, modelTrim });
+    const engines = new Map(cars.map((car) => [car.engineCode, car]));
+    const parts = [...engines.values()].flatMap((car) => searchParts(description, car)).filter(isWanted);
+    return [...new Map(parts.map((part) => [part.barcode, part])).values()];
+  }
+  if (!partNumber || description) return searchParts(description).filter(isWanted);
   // A scanner types the code on the box.
   const scanned = partByBarcode(partNumber);
   return scanned ? [scanned] : named.flatMap(({ id }) => partsByBeginning(partNumber, MOST, id)).slice(0, MOST);

@@ -44,7 +44,9 @@ export function offersBy(
     return {
       partNumber: part.number,
       manufacturer: part.manufacturer,
-      description: [part.name, part.specification, part.quality].filter(Boolean).join(', '),
+      // The customer reads it on the line.
+      description: [part.name, part.specification].filter(Boolean).join(', '),
+      specification: part.quality,
       barcode: [part.barcode],
       linkImage: [part.picture],
       linkPage: [`${supplierId.slice(0, 4)}:${origin}${pageOf(supplierId, part)}`],

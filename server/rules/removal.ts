@@ -10,7 +10,7 @@ import { readingTable, sampleTable } from '../tables/diagnostic.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
 import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
-import { mediaTable } from '../tables/media.ts';
+import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { checkoutTable } from '../tables/payment.ts';
@@ -128,8 +128,10 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   const known = bin.fields
     .map((field) => [field, record[field as keyof T]])
     .filter(([, value]) => (value ?? '') !== '');
+  const [file] = rowsOf(rows.slice(0, 1), mediaTable);
+  const about = file ? aboutFile(store, file) : aboutRepair(store, record);
   const description = JSON.stringify({
-    ...{ customer: bookedFor(record), ...Object.fromEntries(known), ...aboutRepair(store, record) },
+    ...{ customer: bookedFor(record), ...Object.fromEntries(known), ...about },
   });
   const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
   const { id: deletedId } = store.open(deletedTable).insert(deleted);
@@ -141,8 +143,16 @@ function bookedFor(record: Partial<Appointment>): string | undefined {
   return personName({ nameFirst: record.ownerNameFirst, nameLast: record.ownerNameLast }) || undefined;
 }
 
+/** A file says little without its car. */
+function aboutFile(store: Store, { recordTable, recordId, keyId }: StoredMedia): object {
+  const concern = recordTable === 'request' ? store.open(concernTable).get(recordId) : undefined;
+  const repairId = recordTable === 'chat' ? keyId : concern?.repairId;
+  if (repairId) return aboutRepair(store, { repairId });
+  return { vehicle: vehicleName(store.open(vehicleTable).get(concern?.vehicleId ?? keyId)) || undefined };
+}
+
 /** A line or a payment says little without its repair. */
-function aboutRepair(store: Store, record: HasId): object {
+function aboutRepair(store: Store, record: object): object {
   const repair = store.open(repairTable).get(Number((record as AnyRecord).repairId));
   if (!repair) return {};
   const { invoice, timeStarted, vehicleId } = repair;

@@ -207,7 +207,7 @@ export class SupplierBaskets {
     const part = partByNumber(line.partNumber, line.manufacturer);
     const found = part && offered(account.supplierId, part);
     const offer = found && {
-      description: [part.name, part.specification, part.quality].filter(Boolean).join(', '),
+      description: [part.name, part.specification].filter(Boolean).join(', '),
       priceUnit: found.offer.cost,
       priceCost: found.offer.cost,
       priceCore: found.offer.core,

@@ -1,6 +1,6 @@
 import type { TechDocResult, TechDocSource, TechDocType } from '#model/techdoc';
 import type { CarConfiguration } from '../cars/cars.ts';
-import { bulletinsFor, type CarCode, codeFor, codesFor } from '../catalogue/codes.ts';
+import { bulletinsFor, type CarCode, codesFor } from '../catalogue/codes.ts';
 import { pictureOf } from '../catalogue/drawings.ts';
 import { jobsFor, nameOfJob } from '../catalogue/jobs.ts';
 import { placesFor, wiringFor } from '../catalogue/places.ts';
@@ -98,11 +98,11 @@ function bulletins(about: DocumentQuestion): TechDocResult[] {
 
 const systems: Record<string, string> = { P: 'Powertrain', C: 'Chassis', B: 'Body', U: 'Network' };
 
-/** Also those in the text of a repair's line. */
+/** Also those in the text of a repair's line, as far as the car can have them. */
 function codesIn(keyword: string, car: CarConfiguration): CarCode[] {
   const named = keyword.match(/\b[PCBU][0-3][\dA-F]{3}\b/gi);
   if (!named) return codesFor(car, keyword);
-  return [...new Set(named.map((code) => code.toUpperCase()))].flatMap((code) => codeFor(code, car) ?? []);
+  return [...new Set(named.map((code) => code.toUpperCase()))].flatMap((code) => codesFor(car, code));
 }
 
 function troubleCodes(about: DocumentQuestion): TechDocResult[] {
