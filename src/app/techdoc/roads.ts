@@ -7,6 +7,8 @@ import type { TechDocType } from '#model/techdoc';
 export interface PageState {
   /** Back to where the documents were opened from. */
   steps?: number;
+  /** Where they lead back to instead: they were opened from what belongs to this repair. */
+  repairId?: number;
   search?: SearchState;
 }
 
@@ -35,7 +37,8 @@ export class DocumentRoads {
   }
 
   open(commands: unknown[], queryParams: Params): Promise<boolean> {
-    return this.router.navigate(commands, { queryParams, state: { steps: this.steps() + 1 } });
+    const state: PageState = { steps: this.steps() + 1, repairId: this.repairId() };
+    return this.router.navigate(commands, { queryParams, state });
   }
 
   back(): void {
@@ -43,7 +46,14 @@ export class DocumentRoads {
   }
 
   backToStart(): void {
-    this.location.historyGo(-this.steps());
+    const repairId = this.repairId();
+    if (repairId) void this.router.navigate(['/main/repair', repairId]);
+    else this.location.historyGo(-this.steps());
+  }
+
+  private repairId(): number | undefined {
+    const { repairId } = this.router.parseUrl(this.location.path()).queryParams;
+    return Number(repairId) || this.state().repairId;
   }
 
   private steps(): number {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { RepairItemWithConcerns } from '#model/concern';
-import type { DiagnosticType } from '#model/diagnostic';
+import type { DiagnosticRecord } from '#model/diagnostic';
 import type { Repair, RepairItem } from '#model/repair';
 import { type Changes, HttpService } from '../http/http.service';
 import { LocalStorageService } from '../storage/local-storage.service';
@@ -68,7 +68,7 @@ export class RepairOrderService {
   }
 
   /** The reading that a line was made from. */
-  findDiagnosticByRepairItem(repairItemId: number): Promise<{ type: DiagnosticType } | null> {
+  findDiagnosticByRepairItem(repairItemId: number): Promise<Partial<DiagnosticRecord> | null> {
     return this.http.get(`/diagnostic/repairItemId/${repairItemId}`);
   }
 

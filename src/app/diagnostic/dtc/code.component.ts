@@ -23,6 +23,7 @@ const tabs = (['DESCRIPTION', 'SYMBOLS', 'CAUSES', 'POSSIBLE_FIXES'] as const).m
 export class CodeComponent {
   readonly code = input.required<DtcCode>();
   readonly vehicleId = input.required<number>();
+  readonly repairId = input.required<number>();
   private readonly documents = inject(DocumentSearch);
   protected readonly isOpen = signal(false);
   protected readonly tabs = tabs;
@@ -43,6 +44,7 @@ export class CodeComponent {
   });
 
   protected openDocuments(): void {
-    void this.documents.open('TROUBLE_CODES', { keyword: this.code().code, vehicleId: this.vehicleId() });
+    const about = { vehicleId: this.vehicleId(), repairId: this.repairId() };
+    void this.documents.open('TROUBLE_CODES', { keyword: this.code().code, ...about });
   }
 }

@@ -89,7 +89,7 @@ it('buys the others that were changed, though this order is bought already', asy
   expect(messages.info).toHaveBeenCalledOnce();
 });
 
-it('stops where a change is declined, and buys nothing that lacks a price', async () => {
+it('stops where a change is declined, and buys nothing that lacks a price or a quantity', async () => {
   parts.purchaseNapa.mockResolvedValue([order(1, 'UPDATE'), order(2, 'UPDATE')]);
   dialogs.open.mockResolvedValueOnce(false);
   const purchase = TestBed.inject(OrderPurchase);
@@ -97,10 +97,11 @@ it('stops where a change is declined, and buys nothing that lacks a price', asyn
   expect([dialogs.open, parts.purchaseNapa].map((call) => call.mock.calls.length)).toEqual([1, 1]);
   expect(purchase.lastWord()).toBe('UPDATE 1');
 
-  const { form } = TestBed.inject(OrderStore);
-  form.update((fields) => ({ ...fields, priceUnit: '' }));
+  const { form, fields } = TestBed.inject(OrderStore);
+  form.update((former) => ({ ...former, priceUnit: '', qty: '0' }));
   expect(await purchase.buy()).toBe(false);
   expect(messages.warning).toHaveBeenCalledOnce();
+  expect(fields.qty().errors()[0].message).toBe('LBL.AUTOPART.WRONG_QUANTITY');
   expect(parts.purchaseNapa).toHaveBeenCalledOnce();
 });
 

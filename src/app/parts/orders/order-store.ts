@@ -26,7 +26,7 @@ import { markRefused } from '#shared/controls/mark-refused';
 import { unreadable } from '../fields/unreadable';
 import { OrderPricing } from './order-pricing';
 import { fieldsOf, figures, formOf, isMissing, newOrder, type OrderForm } from './rules/order-form';
-import { afterEdit, amountsOf } from './rules/order-prices';
+import { afterEdit, amountsOf, count } from './rules/order-prices';
 import { codeFor, supplierOf } from './rules/purchase-road';
 
 /** So long an order waits for its number. */
@@ -72,6 +72,9 @@ export class OrderStore {
   readonly fields = formFor(this.form, (path) => {
     required(path.supplier);
     required(path.qty);
+    validate(path.qty, ({ value }) =>
+      this.isAsked() && count(value()) <= 0 ? { kind: 'quantity', message: 'LBL.AUTOPART.WRONG_QUANTITY' } : undefined,
+    );
     for (const field of [path.partNumber, path.manufacturer]) {
       validate(field, ({ value }) => (this.isAsked() && isMissing(value()) ? { kind: 'required' } : undefined));
     }

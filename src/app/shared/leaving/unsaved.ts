@@ -9,12 +9,13 @@ import { DialogService } from '../dialog/dialog.service';
  */
 export function injectUnsaved<D>(name: string, typed: Typed<D>): Pick<Unsaved, 'mayLeave'> & { resume: () => void } {
   const [unsaved, dialogs, moment] = [inject(Unsaved), inject(DialogService), inject(Moment, { optional: true })];
+  const load = () => import('./leave-dialog.component').then((module) => module.LeaveDialogComponent);
+  // It may be needed where there is no line.
+  load().catch(() => undefined);
   const ask = async () => {
     // Whoever goes on typing while it is saved has not meant to leave.
     if (moment && !(await moment.pause())) return false;
-    return dialogs.open<unknown, boolean>(() =>
-      import('./leave-dialog.component').then((module) => module.LeaveDialogComponent),
-    );
+    return dialogs.open<unknown, boolean>(load);
   };
   inject(DestroyRef).onDestroy(unsaved.add(name, typed as Typed<unknown>, ask));
   return { mayLeave: () => unsaved.mayLeave(), resume: () => unsaved.resume(name) };

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { RepairOrderService } from '#core/clients/repair-order.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { RepairItem } from '#model/repair';
 import { lineKeyword, NO_VEHICLE_NAME } from '#shared/parts/part-search';
@@ -16,6 +17,7 @@ export class LineRoads {
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly documents = inject(DocumentSearch);
+  private readonly orders = inject(RepairOrderService);
 
   private get about() {
     const { id, vehicleId } = this.repair.repair()!;
@@ -63,8 +65,13 @@ export class LineRoads {
     return this.router.navigate(['/main/laborEstimate', repairId, vehicleId]);
   }
 
-  goTechDocObd({ workDescription }: RepairItem): Promise<boolean> {
-    return this.documents.open('TROUBLE_CODES', { keyword: workDescription, vehicleId: this.about.vehicleId });
+  /** Of a reading the line only says that there was one. */
+  async goTechDocObd({ id, workDescription }: RepairItem): Promise<boolean> {
+    const { vehicleId } = this.about;
+    const reading = await this.orders.findDiagnosticByRepairItem(id).catch(() => null);
+    const codes = [reading?.current, reading?.pending, reading?.permanent].flatMap((list) => list ?? []);
+    const keyword = [...new Set(codes.map(({ code }) => code))].join(' ');
+    return this.documents.open('TROUBLE_CODES', { keyword: keyword || workDescription, vehicleId });
   }
 
   // The new line, whose text goes along

@@ -20,6 +20,7 @@ import type { MediaAttachment } from '#model/media';
 import { EmptyComponent } from '../controls/empty.component';
 import { DialogService } from '../dialog/dialog.service';
 import { IconComponent } from '../icon/icon.component';
+import { LeaveDialogComponent } from '../leaving/leave-dialog.component';
 import { calculateAspectRatioFit, type Click, drawLines, sizeToSave } from './drawing';
 import { fileUrl } from './media-list';
 import { toJpeg } from './to-jpeg';
@@ -101,9 +102,7 @@ export class DrawingComponent {
   /** Asks before it drops what was drawn. */
   async mayLeave(): Promise<boolean> {
     if (this.isChanged) {
-      const isDropped = await this.dialogs.open<unknown, boolean>(() =>
-        import('../leaving/leave-dialog.component').then((module) => module.LeaveDialogComponent),
-      );
+      const isDropped = await this.dialogs.open<unknown, boolean>(() => Promise.resolve(LeaveDialogComponent));
       if (isDropped) this.isChanged = false;
     }
     return !this.isChanged;

@@ -83,6 +83,8 @@ export class MediaComponent {
   }
 
   protected openMore(): void {
+    // Colleagues may have added some since.
+    this.list.reload();
     void this.dialogs.open(
       () => import('./media-attachment.component').then((module) => module.MediaAttachmentComponent),
       { inputs: { record: this.record(), list: this.list, fullMode: this.fullMode() }, size: 'modal-md' },

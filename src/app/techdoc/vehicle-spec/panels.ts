@@ -26,8 +26,12 @@ export const MIN_SIZE = 5;
 export function configurationTitle(description: string, difference: string): string {
   const [name, whole] = [description.trim(), difference.trim()];
   const [, value] = whole.slice(name.length).split(' - ');
-  return withPlainUnits(value && name.includes(value) ? name : whole);
+  const isSaid = !!value && (name.includes(value) || name.endsWith(shortDrive(value)));
+  return withPlainUnits(isSaid ? name : whole);
 }
+
+/** "Four Wheel Drive" is 4WD. */
+const shortDrive = (text: string) => text.replace(/^Four/, '4').replace(/^(\w)\w* Wheel Drive$/, '$1WD');
 
 export function toPanels(
   groups: SpecificationGroup[],

@@ -13,7 +13,7 @@ export interface Amounts {
 }
 
 const money = (text: string) => readNumber(text, true) ?? 0;
-const count = (text: string) => readNumber(text) ?? 0;
+export const count = (text: string): number => readNumber(text) ?? 0;
 
 export function amountsOf(form: OrderForm): Amounts {
   const qty = count(form.qty);
