@@ -79,6 +79,18 @@ it.each<
     [[1, 40]],
     [1, 40, 'canceled'],
   ],
+  [
+    'the line was refused, and changed before it was wanted again',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await job.change({ status: 'canceled' });
+      await job.say({ qty: 2 });
+      await job.say({ status: 'AP' });
+      await job.change({ status: 'suggested' });
+    },
+    [[2, 40]],
+    [2, 40, 'suggested'],
+  ],
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
   ['the line goes, and others wait for it too', (job) => job.drop(), [], [3, 40, 'suggested'], { qty: 4 }],
 ])('keeps a line and its order together when %s', async (what, work, lines, first, order) => {

@@ -88,7 +88,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
-    const changed = orders.merge({ ...call.changes(partOrderFields, former), id: former.id });
+    const written = orders.merge({ ...call.changes(partOrderFields, former), id: former.id });
+    const changed = former.status === 'canceled' ? stock.cover(written) : written;
     repairs.followOrder(former, changed);
     const order = stock.settle(changed, isForRepair(call));
     stock.checkCorrected(former, order);

@@ -75,7 +75,7 @@ export class Stock {
     const stored = written.orderId ? this.orders.get(written.orderId) : undefined;
     if (!stored) return written;
     const line = isOther ? this.countedLike(stored, written) : written;
-    const before = isOther ? stored : this.goAlong(stored, former!, line);
+    const before = this.goAlong(stored, isOther ? line : former!, line);
     const order = this.settle(before);
     if (!isOverdrawn(before, order)) return line;
     const other = this.spare(order, line.qty ?? 1);
@@ -89,11 +89,17 @@ export class Stock {
   private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
     const [before, now] = [former, line].map((one) => inContainers(order, wantedBy([one])));
-    const changes = {
-      ...(line.workPrice !== former.workPrice && { priceList: line.workPrice }),
-      ...(now !== before && withQuantity(order, exact((order.qty ?? 1) + now - before))),
-    };
-    return Object.keys(changes).length ? this.orders.follow({ ...changes, id: order.id }) : order;
+    const isPriced = line.workPrice !== former.workPrice;
+    const priced = isPriced ? this.orders.follow({ id: order.id, priceList: line.workPrice }) : order;
+    return this.cover(priced, now - before);
+  }
+
+  /** What is still to be bought is enough for its lines, also for one that was refused, and changed, meanwhile. */
+  cover(order: StoredOrder, more = 0): StoredOrder {
+    const former = order.qty ?? 1;
+    const qty = exact(Math.max(former + more, inContainers(order, wantedBy(this.linesOf(order)))));
+    const isCovered = !isUnbought(order) || qty === former;
+    return isCovered ? order : this.orders.follow({ ...withQuantity(order, qty), id: order.id });
   }
 
   /** The oldest purchase of a part that has so many left. */
