@@ -82,7 +82,7 @@ test('the shop corrects and deletes points, and the total always agrees', async 
   const id = await addCustomer(page, shop);
   const person = new Person(page, 2);
   await shop.open(page, 'main/marketing');
-  await page.getByRole('button', { name: 'Loyalty program' }).click();
+  await page.getByRole('link', { name: 'Loyalty program' }).click();
   await tab(page, "Customers' points").click();
   await person.fill(page.getByLabel('Customer', { exact: true }), 'ida b');
   const row = page.getByRole('row', { name: /Ida Berg/ });
@@ -121,7 +121,7 @@ test('rules are turned on together, but no like of a page that is not named', as
   await shop.signIn(page);
   const person = new Person(page, 3);
   await shop.open(page, 'main/marketing');
-  await page.getByRole('button', { name: 'Loyalty program' }).click();
+  await page.getByRole('link', { name: 'Loyalty program' }).click();
   const all = page.getByRole('switch', { name: 'All rules on' });
   await expect(all).toBeChecked();
   const like = page.locator('marketing-loyalty-rules-row', { hasText: 'Liking your Facebook page' });

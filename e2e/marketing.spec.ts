@@ -28,7 +28,7 @@ test('links the e-mail account, thanks for a repair, and counts what the custome
 }) => {
   await shop.signIn(page);
   await page.getByRole('link', { name: 'CRM & marketing' }).click();
-  await page.getByRole('button', { name: 'Email marketing' }).click();
+  await page.getByRole('link', { name: 'Email marketing' }).click();
   await page.getByText('Account', { exact: true }).click();
 
   await (await openMailService(page)).close();

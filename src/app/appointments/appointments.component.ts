@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
+import { injectPlace } from '#core/place';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ReferenceService } from '#core/translate/reference.service';
@@ -26,7 +27,7 @@ import { appointmentsHelp } from './appointments-help';
 import { AppointmentsModalComponent } from './appointments-modal.component';
 import { AppointmentsTableComponent } from './appointments-table.component';
 import { bayColumn, type CalendarPeriod, type CalendarType, formerWorkers, workerColumn } from './calendar-column';
-import { addDays, type Day, injectToday, weekOf } from './clock';
+import { addDays, type Day, injectToday, readDay, weekOf } from './clock';
 import { type WorkHoursMap, workHoursOf } from './work-hours';
 
 /** What a load has brought. */
@@ -70,12 +71,22 @@ export class AppointmentsComponent {
   protected readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = appointmentsHelp;
 
-  protected readonly timeType = signal<CalendarType>('tech');
-  protected readonly period = signal<CalendarPeriod>('day');
+  private readonly today = injectToday();
+  private readonly place = injectPlace(() => ({
+    day: this.currentDate() === this.today() ? undefined : this.currentDate(),
+    period: this.period() === 'week' ? 'week' : undefined,
+    by: this.timeType() === 'bay' ? 'bay' : undefined,
+    from: this.chosenIndex() || undefined,
+  }));
+  protected readonly timeType = signal<CalendarType>(this.place['by'] === 'bay' ? 'bay' : 'tech');
+  protected readonly period = signal<CalendarPeriod>(this.place['period'] === 'week' ? 'week' : 'day');
   /** Moves on with the day, unless another one was chosen. */
   protected readonly currentDate = linkedSignal<Day, Day>({
-    source: injectToday(),
-    computation: (today, former) => (former && former.value !== former.source ? former.value : today),
+    source: this.today,
+    computation: (today, former) => {
+      if (!former) return readDay(this.place['day']) ?? today;
+      return former.value === former.source ? today : former.value;
+    },
   });
   protected readonly title = computed(() => titles[this.timeType()][this.period()]);
 
@@ -114,7 +125,7 @@ export class AppointmentsComponent {
   protected readonly columns = computed(() =>
     this.shown()?.type === 'bay' ? this.bays().map(bayColumn) : this.workers().map(workerColumn),
   );
-  private readonly chosenIndex = signal(0);
+  private readonly chosenIndex = signal(Number(this.place['from']) || 0);
   protected readonly currentWorkerIndex = computed(() =>
     Math.max(0, Math.min(this.chosenIndex(), this.columns().length - this.limit())),
   );

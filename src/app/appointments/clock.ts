@@ -15,6 +15,12 @@ export const startOf = (day: Day): number => Date.parse(day);
 export const dayOf = (time: number): Day => new Date(time).toISOString().slice(0, 10);
 export const addDays = (day: Day, days: number): Day => dayOf(startOf(day) + days * DAY);
 
+/** As it stands in an address, where anything may stand. */
+export function readDay(text = ''): Day | undefined {
+  const time = /^\d{4}-\d\d-\d\d$/.test(text) ? startOf(text) : NaN;
+  return time ? dayOf(time) : undefined;
+}
+
 export function injectToday(): Signal<Day> {
   const day = injectNewDay();
   return computed(() => dayOf(day() - new Date(day()).getTimezoneOffset() * MINUTE));

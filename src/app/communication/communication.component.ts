@@ -13,6 +13,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { type CommunicationRepairOption, CommunicationService, type MessagesOfRepair } from './communication.service';
 import { MessageComponent } from './composer/message.component';
@@ -27,6 +28,7 @@ const TRY_AGAIN = 5000;
 @Component({
   selector: 'kvx-communication',
   imports: [
+    BackToDirective,
     CommunicationHistoryListComponent,
     EmptyComponent,
     IconComponent,

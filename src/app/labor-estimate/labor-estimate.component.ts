@@ -1,7 +1,6 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
 import { afterNextRender, Component, computed, effect, inject, Injector, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { RouterLink } from '@angular/router';
 import { PlatformService } from '#core/device/platform.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -13,6 +12,7 @@ import { injectRepairHeading } from '#shared/estimate/repair-heading';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import type { HelpItem } from '#shared/screen/help-item';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -28,6 +28,7 @@ import { SystemListComponent } from './system-list/system-list.component';
 @Component({
   selector: 'kvx-labor-estimate',
   imports: [
+    BackToDirective,
     EmptyComponent,
     EstimateGroupComponent,
     FilterComponent,
@@ -36,7 +37,6 @@ import { SystemListComponent } from './system-list/system-list.component';
     InfoButtonComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
-    RouterLink,
     ScreenComponent,
     ShowMoreComponent,
     StartsHereDirective,

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { injectRepairHeading } from '#shared/estimate/repair-heading';
 import { IconComponent } from '#shared/icon/icon.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import type { HelpItem } from '#shared/screen/help-item';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -16,11 +16,11 @@ import { ScheduleGridComponent } from './schedule-grid/schedule-grid.component';
 @Component({
   selector: 'kvx-maintenance',
   imports: [
+    BackToDirective,
     EmptyComponent,
     IconComponent,
     InfoButtonComponent,
     LoadingSpinnerComponent,
-    RouterLink,
     ScheduleGridComponent,
     ScreenComponent,
     TranslatePipe,
@@ -65,7 +65,7 @@ import { ScheduleGridComponent } from './schedule-grid/schedule-grid.component';
 
       <ng-container screenFooter>
         @if (store.fullMode) {
-          <a class="button text" [routerLink]="['/main/repair', store.repairId]">
+          <a class="button text" [kvxBackTo]="['/main/repair', store.repairId]">
             <kvx-icon name="arrow_back" />{{ 'LBL.COMMC_PAGE.RETURN_TO_REP' | translate }}
           </a>
         } @else {

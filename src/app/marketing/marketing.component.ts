@@ -1,9 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { injectRead } from '#core/read';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { Unsaved } from '#core/unsaved';
 import type { Shop } from '#model/shop';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
@@ -21,6 +20,8 @@ type MarketingContent = 'WEBSITE' | 'CUST_APP' | 'DIRECT' | 'LOYALTY';
 
 interface MenuSection {
   content: MarketingContent;
+  /** Below `main/marketing`. */
+  page: string;
   title: string;
   header: string;
   description: string;
@@ -39,6 +40,7 @@ interface MenuSection {
     MarketingCustAppComponent,
     MarketingDirectEmailComponent,
     MarketingWebsiteComponent,
+    RouterLink,
     ScreenComponent,
     SideMenuComponent,
     TranslatePipe,
@@ -48,13 +50,13 @@ interface MenuSection {
 })
 export class MarketingComponent {
   private readonly shopService = inject(ShopService);
-  private readonly unsaved = inject(Unsaved);
-  /** Whoever was sent here to set up the loyalty program needs no choice. */
-  private readonly isLoyaltyAsked = !!inject(ActivatedRoute).snapshot.queryParamMap.get('loyaltyConfig');
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute).snapshot;
 
   protected readonly menuSection: MenuSection[] = [
     {
       content: 'WEBSITE',
+      page: 'website',
       title: 'LBL.MARKETING.WEBSITE',
       header: 'Company Website',
       description: 'LBL.MARKETING.WEBSITE_DESCR',
@@ -63,6 +65,7 @@ export class MarketingComponent {
     },
     {
       content: 'CUST_APP',
+      page: 'app',
       title: 'LBL.MARKETING.CUST_APP',
       header: 'Customer Mobile Application',
       description: 'LBL.MARKETING.MOBILE_DESCR',
@@ -71,6 +74,7 @@ export class MarketingComponent {
     },
     {
       content: 'DIRECT',
+      page: 'email',
       title: 'LBL.MARKETING.DIRECT',
       header: 'Direct Email Campaigns',
       description: 'LBL.MARKETING.EMAIL_DESCR',
@@ -79,6 +83,7 @@ export class MarketingComponent {
     },
     {
       content: 'LOYALTY',
+      page: 'loyalty',
       title: 'Loyalty Program',
       header: 'Loyalty Program',
       description: 'LBL.MARKETING.LOYALTY_DESCR',
@@ -88,17 +93,16 @@ export class MarketingComponent {
   ];
   protected readonly videoHelpButtons: HelpItem[] = [];
 
-  protected readonly contentType = signal<MarketingContent | undefined>(this.isLoyaltyAsked ? 'LOYALTY' : undefined);
-  protected readonly selected = computed(() =>
-    this.menuSection.find((section) => section.content === this.contentType()),
-  );
+  /** Whoever was sent here to set up the loyalty program needs no choice. */
+  private readonly page = this.route.queryParamMap.get('loyaltyConfig') ? 'loyalty' : this.route.paramMap.get('page');
+  protected readonly selected = this.menuSection.find(({ page }) => page === this.page);
   protected readonly shop = injectRead<Shop | null, true>({
     params: () => true,
     load: () => this.shopService.getShop(),
     initial: null,
   });
 
-  protected async show(content: MarketingContent): Promise<void> {
-    if (content !== this.contentType() && (await this.unsaved.mayLeave())) this.contentType.set(content);
+  protected openEmail(): void {
+    void this.router.navigate(['/main/marketing/email']);
   }
 }

@@ -1,11 +1,11 @@
 import type { Routes } from '@angular/router';
 import { publicRoutes } from './public/routes';
 
+const marketing = () => import('./marketing.component').then((m) => m.MarketingComponent);
+
 export const marketingRoutes: Routes = [
-  {
-    path: 'marketing',
-    loadComponent: () => import('./marketing.component').then((m) => m.MarketingComponent),
-  },
+  { path: 'marketing', loadComponent: marketing },
+  { path: 'marketing/:page', loadComponent: marketing },
 ];
 
 /** Open to everybody. */

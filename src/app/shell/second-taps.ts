@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
+import { SAME_SCREEN } from '#core/place';
 
 /** In milliseconds: so long after a screen has come, the second half of a double tap may still follow. */
 const LATE = 500;
@@ -11,8 +12,10 @@ const LATE = 500;
 export function ignoreSecondTaps(): void {
   let shownAt = -Infinity;
   let hit: Element | null = null;
-  inject(Router).events.subscribe((event) => {
-    if (event instanceof NavigationEnd) shownAt = performance.now();
+  const router = inject(Router);
+  router.events.subscribe((event) => {
+    const isOther = event instanceof NavigationEnd && router.currentNavigation()?.extras.info !== SAME_SCREEN;
+    if (isOther) shownAt = performance.now();
   });
   const ignore = (event: MouseEvent) => {
     const control = (event.target as Element).closest('button, a');

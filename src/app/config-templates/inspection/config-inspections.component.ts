@@ -1,8 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { form, FormField, validate } from '@angular/forms/signals';
-import { ActivatedRoute, Router, RouterLink } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { InspectionService } from '#core/clients/inspection.service';
 import { ShopService } from '#core/clients/shop.service';
+import { NOT_FOUND } from '#core/http/api-error';
 import type { Changes } from '#core/http/http.service';
 import { Moment } from '#core/moment';
 import { injectRead } from '#core/read';
@@ -20,6 +21,7 @@ import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -32,6 +34,7 @@ import { checksOf, firstGroup, formOf, neverSet, type TemplateForm } from './tem
 @Component({
   selector: 'kvx-config-inspections',
   imports: [
+    BackToDirective,
     EmptyComponent,
     FieldComponent,
     FormField,
@@ -39,7 +42,6 @@ import { checksOf, firstGroup, formOf, neverSet, type TemplateForm } from './tem
     InspectionItemComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
-    RouterLink,
     ScreenComponent,
     StartsHereDirective,
     SteadyTextDirective,
@@ -117,7 +119,12 @@ export class ConfigInspectionsComponent {
 
   protected async open(): Promise<void> {
     this.hasFailed.set(false);
-    const template = await this.task.run(() => this.inspections.findVehicleInspectionById(Number(this.templateId)));
+    const template = await this.task.run(async () => {
+      const inspection = await this.inspections.findVehicleInspectionById(Number(this.templateId));
+      // That of a car has its own screen.
+      if (inspection?.vehicleId) throw NOT_FOUND;
+      return inspection;
+    });
     this.hasFailed.set(!template);
     if (!template) return;
     await this.record.show(template);

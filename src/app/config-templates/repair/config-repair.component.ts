@@ -95,7 +95,7 @@ export class ConfigRepairComponent {
 
   protected async open(): Promise<void> {
     this.hasFailed.set(false);
-    const isRead = await this.store.open(Number(this.templateId));
+    const isRead = await this.store.open(Number(this.templateId), true);
     if (isRead) await this.record.show(this.store.repair());
     this.hasLoaded.set(isRead);
     this.hasFailed.set(!isRead);

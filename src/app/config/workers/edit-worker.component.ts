@@ -20,6 +20,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { markRefused } from '#shared/controls/mark-refused';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
@@ -64,6 +65,7 @@ export class EditWorkerComponent {
   private readonly messages = inject(MessageModalService);
   private readonly toast = inject(ToastService);
   private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly task = injectTask();
 
   private readonly editWorkerId = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? 'new';
@@ -100,7 +102,7 @@ export class EditWorkerComponent {
   /** As the worker had them when the screen opened. */
   private entries: WorkerPermission[] = [];
   private readonly loadedPermissions = signal<PermissionsTable>({});
-  protected readonly permissionsTable = signal<PermissionsTable>({});
+  protected readonly permissionsTable = signal(this.loadedPermissions());
   private readonly chosenRole = signal('');
 
   protected readonly country = signal<Country | undefined>(undefined);
@@ -229,7 +231,8 @@ export class EditWorkerComponent {
   protected async leave(): Promise<void> {
     await this.record.show(this.worker());
     this.permissionsTable.set(this.loadedPermissions());
-    await this.router.navigate(['/main/configs/workers-config']);
+    const list = '/main/configs/workers-config';
+    if (!this.way.goBackTo(list)) await this.router.navigateByUrl(list, { replaceUrl: true });
   }
 
   /** To where the server knows the worker, not to what is being typed. */

@@ -57,6 +57,9 @@ export function isUnanswered({ type, code }: ApiError): boolean {
   return type === 'SYSTEM.ERROR' && !['INVALID_REQUEST', 'NOT_FOUND'].includes(code);
 }
 
+/** For an address with the number of something else. */
+export const NOT_FOUND: ApiError = { status: 'ERROR', type: 'SYSTEM.ERROR', code: 'NOT_FOUND', message: '' };
+
 /** Somebody has deleted it, or it never was. */
 export const isGone = ({ code }: ApiError): boolean => code === 'NOT_FOUND';
 

@@ -25,6 +25,8 @@ export class ToastService {
   private lastId = 0;
 
   readonly toasts = this.shown.asReadonly();
+  /** What was told last is that a right is missing. For places that only know that something has failed. */
+  isDenied = false;
 
   constructor() {
     // The page that set it may be gone before its time was up.
@@ -33,6 +35,7 @@ export class ToastService {
 
   errorPopupApi(error: ApiError | null | undefined): void {
     if (!error) return;
+    this.isDenied = error.code === 'ACCESS_VIOLATION';
     const text = this.errorText(error);
     if (error.lost && error.status !== 'NONE') return this.tellLost(text, error.lost);
     switch (error.status) {
@@ -73,6 +76,7 @@ export class ToastService {
   }
 
   warningToast(title: string, message: string): void {
+    this.isDenied = title === 'PERMISSION.ERROR.ACCESS_DENIED';
     this.show('warning', title, message);
   }
 

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { ReportService } from '#core/clients/report.service';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
+import { injectPlace } from '#core/place';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -16,7 +17,7 @@ import { SegmentsComponent } from '#shared/controls/segments.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PeriodComponent } from '../periods/period.component';
-import { boundsOf, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
+import { boundsOf, periodOf, placeOf, REPORT_PERIODS, type ReportPeriod } from '../periods/periods';
 import { dateTexts, lastDayOf } from './date-texts';
 import { printChart, saveChart } from './chart-file';
 
@@ -79,16 +80,23 @@ export class GraphComponent {
     { value: 'ColumnChart', label: 'LBL.REPORT.BAR' },
   ] as const;
 
+  private readonly place = injectPlace(() => ({
+    type: this.chosenType() || undefined,
+    ...placeOf(this.chosenPeriod()),
+    kind: this.chartType() === 'LineChart' ? 'line' : undefined,
+  }));
   /** Until something is chosen the boxes only invite to it. */
-  protected readonly chosenType = signal('');
-  protected readonly chosenPeriod = signal<ReportPeriod | undefined>(undefined);
+  protected readonly chosenType = signal(this.types.find(({ code }) => code === this.place['type'])?.code ?? '');
+  protected readonly chosenPeriod = signal(periodOf(this.place));
   private readonly selectedType = computed(
     () => this.types.find(({ code }) => code === this.chosenType()) ?? this.types[1],
   );
   private readonly selectedPeriod = computed(() => this.chosenPeriod() ?? REPORT_PERIODS[LAST_MONTH]);
   /** Of the day on which it was chosen, also after midnight. */
   private readonly bounds = computed(() => boundsOf(this.selectedPeriod()));
-  protected readonly chartType = signal<'LineChart' | 'ColumnChart'>('ColumnChart');
+  protected readonly chartType = signal<'LineChart' | 'ColumnChart'>(
+    this.place['kind'] === 'line' ? 'LineChart' : 'ColumnChart',
+  );
 
   private readonly asked = signal(this.request());
   protected readonly read = injectRead<Shown | undefined, Asked>({
@@ -120,12 +128,12 @@ export class GraphComponent {
       format: rounded,
     };
   });
-  private readonly place = signal(0);
+  private readonly column = signal(0);
   private readonly dates = dateTexts(this.storage.getLanguage());
   /** The column that is looked at. */
   protected readonly marked = computed(() => {
     const points = this.read.value()?.points ?? [];
-    const point = points[this.place()];
+    const point = points[this.column()];
     if (!point) return undefined;
     const { type, request } = this.shown();
     const columns = points.map(([date]) => date);
@@ -151,8 +159,8 @@ export class GraphComponent {
     if (target instanceof HTMLInputElement) this.read.reload();
   }
 
-  protected mark(place: number): void {
-    this.place.set(place);
+  protected mark(column: number): void {
+    this.column.set(column);
   }
 
   private readonly shop = injectRead<Shop | undefined, true>({

@@ -1,9 +1,11 @@
 import { signal } from '@angular/core';
+import type { Params } from '@angular/router';
 import { endOfDay } from 'date-fns/endOfDay';
 import { endOfISOWeek } from 'date-fns/endOfISOWeek';
 import { endOfMonth } from 'date-fns/endOfMonth';
 import { endOfYear } from 'date-fns/endOfYear';
 import { format } from 'date-fns/format';
+import { isValid } from 'date-fns/isValid';
 import { startOfDay } from 'date-fns/startOfDay';
 import { startOfISOWeek } from 'date-fns/startOfISOWeek';
 import { startOfMonth } from 'date-fns/startOfMonth';
@@ -78,4 +80,18 @@ export const REPORT_PERIODS: readonly ReportPeriod[] = [
 export function boundsOf({ startDate, endDate }: ReportPeriod, isWhole = false): Bounds {
   const [start, end] = [startDate, endDate].map((date) => (typeof date === 'string' ? readDay(date) : date));
   return { startTimeEpoch: start.getTime(), endTimeEpoch: (isWhole ? endOfDay(end) : end).getTime() };
+}
+
+/** For the address of a report. */
+export function placeOf(period?: ReportPeriod): Params {
+  const days = period === customPeriod && { from: customPeriod.startDate, to: customPeriod.endDate };
+  return { period: period?.label, ...days };
+}
+
+/** From there again, where anything may stand. */
+export function periodOf({ period, from, to }: Params): ReportPeriod | undefined {
+  if (period === customPeriod.label && [from, to].every((day) => isValid(readDay(String(day))))) {
+    [customPeriod.startDate, customPeriod.endDate] = [from, to];
+  }
+  return REPORT_PERIODS.find(({ label }) => label === period);
 }

@@ -1,5 +1,6 @@
 import { ApplicationRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
 import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { ReportService } from '#core/clients/report.service';
@@ -11,6 +12,7 @@ it('keeps the days of an open report over midnight', async () => {
   const financialReport = vi.fn(async (_period: unknown, _phone: string, _paid: string) => undefined);
   TestBed.configureTestingModule({
     providers: [
+      provideRouter([]),
       { provide: ReportService, useValue: { financialReport } },
       { provide: OwnerService, useValue: {} },
       { provide: OwnerSearchService, useValue: {} },

@@ -1,18 +1,22 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { endOfDay } from 'date-fns/endOfDay';
+import { isValid } from 'date-fns/isValid';
 import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { type ReportFile, ReportService } from '#core/clients/report.service';
 import { PlatformService } from '#core/device/platform.service';
-import { digitsOnly } from '#core/value-utils';
+import { formatPhone } from '#core/phone/phone-format';
+import { injectPlace } from '#core/place';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { digitsOnly } from '#core/value-utils';
 import { customerName } from '#model/names';
 import type { Owner } from '#model/owner';
 import {
   type PaidFilter,
+  paidFilters,
   type ReportDateBasis,
   type ReportPeriod as Bounds,
   type ReportType,
@@ -21,15 +25,15 @@ import {
 import { DayFieldComponent, readDay } from '#shared/controls/day-field.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
-import { SafeResourceUrlPipe } from '#shared/controls/safe-resource-url.pipe';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { PdfComponent } from '#shared/media/pdf.component';
 import { PhoneMaskDirective } from '#shared/phone/phone-mask.directive';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { PeriodComponent } from '../periods/period.component';
-import { boundsOf, type ReportPeriod } from '../periods/periods';
+import { boundsOf, periodOf, placeOf } from '../periods/periods';
 import { FinancialTableComponent } from './financial-table.component';
 import { legends } from './legends';
 import { maxRows, ResultTableComponent } from './result-table.component';
@@ -53,10 +57,10 @@ interface Asked {
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    PdfComponent,
     PeriodComponent,
     PhoneMaskDirective,
     ResultTableComponent,
-    SafeResourceUrlPipe,
     TranslatePipe,
     TypeaheadDirective,
   ],
@@ -81,16 +85,24 @@ export class ReportTableComponent {
     { value: 'NOT_PAID', text: 'LBL.REPORT.PAID_FILTER.NOT_PAID' },
   ];
 
-  protected readonly selectedReport = signal<ReportType | undefined>(undefined);
-  protected readonly selectedPeriod = signal<ReportPeriod | undefined>(undefined);
+  private readonly place = injectPlace(() => ({
+    type: this.selectedReport(),
+    ...placeOf(this.selectedPeriod()),
+    paid: this.selectedPaidType() === 'ALL' ? undefined : this.selectedPaidType(),
+    by: this.selectedDateRep() === '0' ? undefined : this.selectedDateRep(),
+    phone: digitsOnly(this.ownerPhone()) || undefined,
+    due: this.dueDate() || undefined,
+  }));
+  protected readonly selectedReport = signal(reportTypes.find((type) => type === this.place['type']));
+  protected readonly selectedPeriod = signal(periodOf(this.place));
   /** Of the day on which it was chosen, also after midnight. */
   private readonly bounds = computed(() => this.selectedPeriod() && boundsOf(this.selectedPeriod()!, true));
-  protected readonly selectedPaidType = signal<PaidFilter>('ALL');
-  protected readonly selectedDateRep = signal<ReportDateBasis>('0');
-  protected readonly ownerPhone = signal('');
+  protected readonly selectedPaidType = signal(paidFilters.find((paid) => paid === this.place['paid']) ?? 'ALL');
+  protected readonly selectedDateRep = signal<ReportDateBasis>(this.place['by'] === '1' ? '1' : '0');
+  protected readonly ownerPhone = signal(formatPhone(String(this.place['phone'] ?? '')));
   protected readonly selectedOwner = signal<Owner | undefined>(undefined);
   protected readonly whose = computed(() => customerName(this.selectedOwner()));
-  protected readonly dueDate = signal('');
+  protected readonly dueDate = signal(isValid(readDay(String(this.place['due']))) ? String(this.place['due']) : '');
   /** Rarer filters have no room on a phone until they are asked for. */
   protected readonly areFiltersShown = signal(false);
   protected readonly hasLegend = computed(() => !!legends[this.selectedReport()!]);
@@ -110,6 +122,7 @@ export class ReportTableComponent {
 
   constructor() {
     this.screen.onDestroy(() => this.storage.setSelectedOwnerForReport(null));
+    this.choosePhone();
   }
 
   protected drawTable(): void {

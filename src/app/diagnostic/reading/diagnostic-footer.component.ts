@@ -7,20 +7,21 @@ import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectTask } from '#core/task';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { injectWayBack } from '#shared/leaving/way-back';
 import { ReadingStore } from './reading-store';
 
 /** What can be done with a reading. */
 @Component({
   selector: 'kvx-diagnostic-footer',
-  imports: [IconComponent, LabelEditComponent, RouterLink],
+  imports: [BackToDirective, IconComponent, LabelEditComponent, RouterLink],
   template: `
     @if (!store.isNew()) {
       <button type="button" class="text" (click)="openPdf()">
         <kvx-icon name="picture_as_pdf" /><kvx-label-edit ref="LBL.DIAGNOSTIC.PDF" />
       </button>
     }
-    <a class="button text" [routerLink]="['/main/repair', store.repairId]">
+    <a class="button text" [kvxBackTo]="['/main/repair', store.repairId]">
       <kvx-icon name="arrow_back" /><kvx-label-edit ref="LBL.DIAGNOSTIC.TO_REPAIR" />
     </a>
     <a class="button text" [routerLink]="['/main/diagnostic/history-list', store.vehicleId]">

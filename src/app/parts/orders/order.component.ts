@@ -19,6 +19,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import type { NoteForm } from '#shared/lines/dialogs/notes.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -77,6 +78,7 @@ export class OrderComponent {
   private readonly translate = inject(TranslateService);
   private readonly moment = inject(Moment);
   private readonly location = inject(Location);
+  private readonly way = inject(WayHere);
   private readonly router = inject(Router);
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
@@ -263,9 +265,10 @@ export class OrderComponent {
 
   protected saveToRepair(): Promise<void> {
     return this.once(async () => {
+      const repair = `/main/repair/${this.store.params()!.repairId}`;
+      if (!(await this.finishLine()) || this.way.goBackTo(repair)) return;
       // The way back leads to other parts: this order would open empty.
-      const path = ['/main/repair', this.store.params()!.repairId];
-      if (await this.finishLine()) await this.router.navigate(path, { replaceUrl: true });
+      await this.router.navigateByUrl(repair, { replaceUrl: true });
     });
   }
 

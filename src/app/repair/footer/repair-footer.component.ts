@@ -16,6 +16,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 
@@ -23,6 +24,7 @@ import { RepairStore } from '#shared/repair/repair-store';
 @Component({
   selector: 'kvx-repair-footer',
   imports: [
+    BackToDirective,
     CdkMenu,
     CdkMenuItem,
     CdkMenuTrigger,

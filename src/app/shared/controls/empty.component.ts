@@ -1,7 +1,8 @@
-import { Component, input, output } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
+import { BackToDirective } from '../leaving/back-to.directive';
 
 /**
  * Stands where a list or a record would: says that there is nothing, or that it couldn't be loaded, and then offers
@@ -10,19 +11,19 @@ import { IconComponent } from '../icon/icon.component';
  */
 @Component({
   selector: 'kvx-empty',
-  imports: [IconComponent, RouterLink, TranslatePipe],
+  imports: [BackToDirective, IconComponent, TranslatePipe],
   template: `
     <p role="status">
-      {{ (isGone() ? 'LBL.SHARED.GONE' : failed() ? 'LBL.SHARED.NOT_LOADED' : text()) | translate }}
+      {{ reason() | translate }}
     </p>
     @if (isGone()) {
-      <a class="button tonal" [routerLink]="list()"> <kvx-icon name="list" />{{ 'LBL.SHARED.TO_LIST' | translate }} </a>
-    } @else if (failed()) {
+      <a class="button tonal" [kvxBackTo]="list()"> <kvx-icon name="list" />{{ 'LBL.SHARED.TO_LIST' | translate }} </a>
+    } @else if (!failed()) {
+      <ng-content />
+    } @else if (!isDenied()) {
       <button type="button" class="tonal" (click)="again.emit()">
         <kvx-icon name="refresh" />{{ 'LBL.SHARED.TRY_AGAIN' | translate }}
       </button>
-    } @else {
-      <ng-content />
     }
   `,
   styles: `
@@ -46,4 +47,12 @@ export class EmptyComponent {
   /** The address of the list in which the record stood. */
   readonly list = input('');
   readonly again = output();
+  private readonly toast = inject(ToastService);
+  /** The worker may not see it. */
+  protected readonly isDenied = computed(() => this.failed() && this.toast.isDenied);
+  protected readonly reason = computed(() => {
+    if (this.isGone()) return 'LBL.SHARED.GONE';
+    if (this.isDenied()) return 'PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION';
+    return this.failed() ? 'LBL.SHARED.NOT_LOADED' : this.text();
+  });
 }

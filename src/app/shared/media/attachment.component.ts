@@ -1,17 +1,16 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { MediaAttachment } from '#model/media';
-import { SafeResourceUrlPipe } from '../controls/safe-resource-url.pipe';
 import { DrawingComponent } from './drawing.component';
 import { fileUrl } from './media-list';
 import { MediaTitlePipe } from './media-title.pipe';
+import { PdfComponent } from './pdf.component';
 
 /** Shows one file. Among the files of its record a picture can be drawn on. What the host puts in stands above. */
 @Component({
   selector: 'kvx-attachment',
-  imports: [DrawingComponent, MediaTitlePipe, NgTemplateOutlet, SafeResourceUrlPipe, TranslatePipe],
+  imports: [DrawingComponent, MediaTitlePipe, NgTemplateOutlet, PdfComponent],
   template: `
     <ng-template #above><ng-content /></ng-template>
     @if (attachment(); as attachment) {
@@ -26,16 +25,7 @@ import { MediaTitlePipe } from './media-title.pipe';
         <div class="above"><ng-container [ngTemplateOutlet]="above" /></div>
         @switch (attachment.mediaType) {
           @case ('pdf') {
-            <object
-              type="application/pdf"
-              [data]="url() | safeResourceUrl"
-              [attr.aria-label]="attachment | mediaTitle: (attachment.sequenceNum ?? 1) - 1"
-            >
-              <!-- Phones can't show a document inside a page. -->
-              <a class="button tonal" target="_blank" rel="noopener" [href]="url()">{{
-                'LBL.MEDIA.OPEN' | translate
-              }}</a>
-            </object>
+            <kvx-pdf [url]="url()" [label]="attachment | mediaTitle: (attachment.sequenceNum ?? 1) - 1" />
           }
           @case ('video') {
             <video
@@ -75,14 +65,6 @@ import { MediaTitlePipe } from './media-title.pipe';
     }
     kvx-drawing {
       justify-self: stretch;
-    }
-    object {
-      display: grid;
-      place-items: center;
-      width: 100%;
-      height: max(400px, 70dvh);
-      border-radius: var(--r);
-      background: var(--surf);
     }
     img,
     video {

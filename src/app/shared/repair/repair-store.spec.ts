@@ -109,6 +109,12 @@ describe('RepairStore', () => {
     expect(await store.changeItem(charge, { status: 'AP', workTax: 0 })).toMatchObject({ status: 'AP' });
   });
 
+  it('neither shows nor changes a repair under the address of a template', async () => {
+    store.show({ ...server, id: 6 });
+    expect(await store.open(5, true)).toBe(false);
+    expect([store.repair()!.id, sent]).toEqual([6, ['count']]);
+  });
+
   it('shows no totals from before a change', async () => {
     void store.recalculate();
     await Promise.resolve();

@@ -1,6 +1,5 @@
 import { Location } from '@angular/common';
 import { Component, inject, output } from '@angular/core';
-import { Router } from '@angular/router';
 import { IconButtonComponent } from '../icon/icon-button.component';
 
 /** One step back in the history. A host may undo something on `back`, before the page changes. */
@@ -18,13 +17,9 @@ import { IconButtonComponent } from '../icon/icon-button.component';
 export class BackButtonComponent {
   readonly back = output();
   private readonly location = inject(Location);
-  private readonly router = inject(Router);
 
   goBack(): void {
     this.back.emit();
-    // What has opened under the address of another screen leads back to that one.
-    const isAddressKept = this.router.lastSuccessfulNavigation()?.extras.skipLocationChange;
-    if (isAddressKept) void this.router.navigateByUrl(this.location.path());
-    else this.location.back();
+    this.location.back();
   }
 }

@@ -5,6 +5,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { injectHeading } from '../heading';
 import { partHelp } from '../part-help';
@@ -18,6 +19,7 @@ import { PartResults } from './results-store';
 @Component({
   selector: 'kvx-result',
   imports: [
+    BackToDirective,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,

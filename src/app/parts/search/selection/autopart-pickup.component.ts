@@ -3,6 +3,7 @@ import { RouterLink } from '@angular/router';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { BackToDirective } from '#shared/leaving/back-to.directive';
 import { isForRepair } from '#shared/parts/part-search';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { partHelp } from '../part-help';
@@ -11,12 +12,12 @@ import { LookupComponent } from './lookup.component';
 /** The search for a part, and the way back to what it is for. */
 @Component({
   selector: 'kvx-autopart-pickup',
-  imports: [IconComponent, LabelEditComponent, LookupComponent, RouterLink, ScreenComponent],
+  imports: [BackToDirective, IconComponent, LabelEditComponent, LookupComponent, RouterLink, ScreenComponent],
   template: `
     <kvx-screen title="LBL.AUTOPART.SEARCH_PAGE" [subtitle]="lookup.heading()" [helps]="videoHelpButtons">
       <kvx-lookup #lookup />
       <ng-container screenFooter>
-        <a class="button text" [routerLink]="wayBack">
+        <a class="button text" [kvxBackTo]="wayBack">
           <kvx-icon name="arrow_back" />
           <kvx-label-edit [ref]="repairMode ? 'LBL.AUTOPART.RETURN_REPAIR' : 'LBL.AUTOPART.RETURN_ORDER'" />
         </a>

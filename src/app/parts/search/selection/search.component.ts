@@ -25,6 +25,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       [attr.aria-label]="'LBL.REPAIR.TYPE_KEYWORDS' | translate"
       [value]="keyword()"
       (input)="keyword.set($any($event.target).value)"
+      (keydown.enter)="search.emit(keyword())"
     />
     <button type="button" class="action filled sm" (click)="search.emit(keyword())">
       <kvx-icon name="search" /><kvx-label-edit ref="LBL.ESTIMATE.SEARCH" />

@@ -89,7 +89,7 @@ export class InventoryComponent {
 
   protected newInventory(): void {
     if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return;
-    void this.router.navigate(['/main/inventory'], { skipLocationChange: true });
+    void this.router.navigate(['/main/inventory']);
   }
 
   protected async addInventory(): Promise<void> {
@@ -112,8 +112,9 @@ export class InventoryComponent {
     await this.open(found.item.id!);
   }
 
+  /** The way back leads to no empty form. */
   private open(id: number): Promise<boolean> {
-    return this.router.navigate(['/main/inventory', id]);
+    return this.router.navigate(['/main/inventory', id], { replaceUrl: true });
   }
 
   // A stored item

@@ -104,7 +104,7 @@ export class InventoryListComponent {
 
   protected newInvntory(): void {
     if (!this.permissions.canCreate(AppSection.ORDER_AND_INVENTORY)) return;
-    void this.router.navigate(['/main/inventory'], { skipLocationChange: true });
+    void this.router.navigate(['/main/inventory']);
   }
 
   protected exportInventory(): void {

@@ -1,0 +1,54 @@
+import { Location } from '@angular/common';
+import { Directive, ElementRef, inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router, RouterLink } from '@angular/router';
+
+const KEY = 'way here';
+
+/** Which screen each page of the browser's history shows, by the router's own numbers. */
+@Injectable({ providedIn: 'root' })
+export class WayHere {
+  private readonly router = inject(Router);
+  private readonly location = inject(Location);
+  private readonly screens = JSON.parse(sessionStorage.getItem(KEY) ?? '[]') as string[];
+
+  constructor() {
+    this.router.events.subscribe((event) => {
+      if (!(event instanceof NavigationEnd)) return;
+      this.screens[this.page()] = pathOf(event.urlAfterRedirects);
+      sessionStorage.setItem(KEY, JSON.stringify(this.screens));
+    });
+  }
+
+  /** False where the user hasn't come from there. */
+  goBackTo(address: string): boolean {
+    const page = this.page();
+    const former = this.screens.slice(0, page).lastIndexOf(pathOf(address));
+    if (former >= 0) this.location.historyGo(former - page);
+    return former >= 0;
+  }
+
+  private page(): number {
+    return (this.location.getState() as Record<string, number> | null)?.['ɵrouterPageId'] ?? 0;
+  }
+}
+
+const pathOf = (address: string) => address.split('?')[0];
+
+/** A link named "Back to …": where the user came from there, it goes back instead of adding a page to the history. */
+@Directive({
+  selector: 'a[kvxBackTo]',
+  hostDirectives: [{ directive: RouterLink, inputs: ['routerLink: kvxBackTo'] }],
+})
+export class BackToDirective {
+  constructor() {
+    const [link, router, way] = [inject(RouterLink), inject(Router), inject(WayHere)];
+    const go = (event: MouseEvent) => {
+      // With a key held it opens beside.
+      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+      if (!way.goBackTo(router.serializeUrl(link.urlTree!))) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    };
+    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('click', go, { capture: true });
+  }
+}
