@@ -32,7 +32,8 @@ export interface SentLines {
 /** What was typed and isn't on the server, as plain data. */
 export interface NewLineDraft {
   type: RepairItemType;
-  form: LineForm;
+  /** Without a price that nobody has typed: on another day it is another one. */
+  form: Omit<LineForm, 'workPrice'> & Partial<LineForm>;
   concernId: number | null;
   inspectionId: number | null;
   sent: readonly SentLines[];
@@ -301,9 +302,10 @@ export class NewLineStore {
   }
 
   draft(): NewLineDraft {
+    const { workPrice, ...form } = this.form();
     return {
       type: this.type(),
-      form: this.form(),
+      form: workPrice === this.price() ? form : { ...form, workPrice },
       concernId: this.concernId(),
       inspectionId: this.inspectionId(),
       sent: this.sent(),
@@ -312,7 +314,7 @@ export class NewLineStore {
 
   resume({ type, form, concernId, inspectionId, sent }: NewLineDraft): void {
     this.type.set(type);
-    this.form.set(form);
+    this.form.set({ workPrice: this.price(), ...form });
     this.concernId.set(concernId);
     this.inspectionId.set(inspectionId);
     this.sent.set(sent);
