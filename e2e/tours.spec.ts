@@ -84,6 +84,9 @@ for (const [size, use] of Object.entries(sizes)) {
           .locator('cdk-dialog-container', { hasText: 'Configuration' })
           .locator('button', { hasText: 'Skip' });
         await page.addLocatorHandler(question, (button) => button.click({ timeout: 1000 }).catch(() => undefined));
+        // And before technical documents, which engine it has.
+        const engine = page.locator('cdk-dialog-container').getByRole('button', { name: 'Select', exact: true });
+        await page.addLocatorHandler(engine, (button) => button.click());
         for (const { id, steps } of both) {
           await shop.open(page, 'main/menu');
           await start(page, id);
