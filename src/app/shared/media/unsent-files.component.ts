@@ -8,7 +8,7 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
   selector: 'kvx-unsent-files',
   imports: [TranslatePipe],
   template: `
-    @for (file of files(); track file.id) {
+    @for (file of files() ?? sender.unsent(); track file.id) {
       <div role="alert">
         @if (file.preview) {
           <img alt="" [src]="file.preview" />
@@ -29,6 +29,15 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
     }
   `,
   styles: `
+    :host(.floating) {
+      position: fixed;
+      z-index: 1;
+      /* Clear of the footer's commands. */
+      inset: auto 12px 64px auto;
+      width: min(440px, 100vw - 24px);
+      max-height: 50vh;
+      overflow: auto;
+    }
     div {
       display: flex;
       flex-wrap: wrap;
@@ -55,9 +64,11 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
       display: block;
     }
   `,
+  host: { '[class.floating]': '!files()' },
 })
 export class UnsentFilesComponent {
-  readonly files = input.required<readonly NewFile[]>();
+  /** Those of a record; without it all, above whatever screen is open. */
+  readonly files = input<readonly NewFile[]>();
   protected readonly sender = inject(MediaSender);
   protected readonly nameOf = fileName;
   protected readonly screenOf = ({ screen = '' }: NewFile) => screenName({ screen });
