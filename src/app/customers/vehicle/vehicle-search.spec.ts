@@ -68,6 +68,13 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current().form.isChanged()).toBe(false);
   });
 
+  it('opens its customer from the add tab too, where nothing stays to be saved', async () => {
+    store.startAdding();
+    await find({ ...camry, id: 8, ownerId: 3 });
+    expect(navigate).toHaveBeenCalledOnce();
+    expect(store.adding().isUnsaved()).toBe(false);
+  });
+
   it('comes to this customer when it has none', async () => {
     server.getVehiclesByOwnerId.mockResolvedValueOnce([civic, { ...camry, id: 8, ownerId: 7 }]);
     await find({ ...camry, id: 8, ownerId: -1000 });

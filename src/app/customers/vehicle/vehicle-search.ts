@@ -2,6 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { Moment } from '#core/moment';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
+import { vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { completed, isFound, isSameModel, ownerIdOf, type VehicleFormValue } from './vehicle-rules';
@@ -14,6 +16,7 @@ export class VehicleSearch {
   private readonly vehicleService = inject(VehicleService);
   private readonly store = inject(VehicleStore);
   private readonly moment = inject(Moment);
+  private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
@@ -58,10 +61,16 @@ export class VehicleSearch {
     return this.store.ownerId() === PLACEHOLDER_OWNER_ID;
   }
 
+  private isElsewhere(vehicle: Vehicle): boolean {
+    const ownerId = ownerIdOf(vehicle);
+    return !!ownerId && ownerId !== this.store.ownerId();
+  }
+
   /** Not the stored vehicle from whose form it was looked up. One of the same model has had its VIN corrected. */
   private isOther(tab: VehicleTab, vehicle: Vehicle): boolean {
     const stored = tab.stored();
-    if (!stored || this.isQuote()) return false;
+    if (this.isQuote()) return false;
+    if (!stored) return this.isElsewhere(vehicle);
     const form = tab.form.value();
     if (vehicle.id) return vehicle.id !== stored.id;
     return (!!form.vin && form.vin !== vehicle.vin) || !isSameModel(form, vehicle);
@@ -71,8 +80,10 @@ export class VehicleSearch {
     const { id } = vehicle;
     const ownerId = ownerIdOf(vehicle);
     if (id && id === tab.stored()?.id) return;
-    if (ownerId && ownerId !== this.store.ownerId()) {
-      await this.store.openCustomer(ownerId, isByVin ? id : undefined);
+    if (ownerId && this.isElsewhere(vehicle)) {
+      if (await this.store.openCustomer(ownerId, isByVin ? id : undefined)) {
+        this.toast.infoPopup(vehicleName(vehicle), 'LBL.OWNER_VEHICLE.OTHER_OWNER');
+      }
     } else if (this.isQuote()) {
       if (isSameModel(tab.form.value(), vehicle)) tab.form.value.update((form) => completed(form, vehicle));
       else this.store.warn('VEHICLE.ERROR.OTHER_MODEL');

@@ -19,9 +19,10 @@ export class VehicleTab extends Saving<Vehicle, VehicleFormValue> {
 
   /** What was typed to find another vehicle was not meant for this one; what has been typed over it since stays. */
   forgetSearch(asked: Partial<VehicleFormValue>): void {
-    const stored = vehicleOf(this.stored()!);
+    const stored = this.stored();
+    const shown = stored ? vehicleOf(stored) : emptyVehicle;
     const fields = Object.keys(unchangedIn(this.form.value(), asked)) as (keyof VehicleFormValue)[];
-    const former = Object.fromEntries(fields.map((field) => [field, stored[field]]));
+    const former = Object.fromEntries(fields.map((field) => [field, shown[field]]));
     this.form.value.update((form) => ({ ...form, ...former }));
   }
 }

@@ -62,6 +62,7 @@ export class RecordDialogComponent {
 
   protected async confirm(event: Event): Promise<void> {
     event.preventDefault();
+    if (!(event.target as HTMLFormElement).checkValidity()) return;
     const [column, store] = [this.column(), this.store()];
     // At noon it is that day wherever it is read.
     const date = new Date(readDay(this.day()).setHours(12));

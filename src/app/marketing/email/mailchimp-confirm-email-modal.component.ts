@@ -52,7 +52,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       margin: 12px 0;
     }
     input {
-      width: 180px !important;
+      width: 180px;
     }
     .error {
       margin-bottom: 12px;

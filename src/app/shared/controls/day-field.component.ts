@@ -1,36 +1,47 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
 import { parse } from 'date-fns/parse';
-import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { MomentPickerComponent } from './moment-picker.component';
 
 export const DAY_FORMAT = 'MM-dd-yyyy';
 export const readDay = (text: string) => parse(text, DAY_FORMAT, new Date(2000, 0));
 
-/** A day written MM-dd-yyyy, typed or picked. */
+/** A day written MM-dd-yyyy, typed or picked. What is none stays, marked, and keeps its form from being valid. */
 @Component({
   selector: 'kvx-day-field',
   imports: [MomentPickerComponent, TranslatePipe],
   template: `
-    <input
-      #field
-      type="text"
-      autocomplete="off"
-      inputmode="numeric"
-      [placeholder]="placeholder()"
-      [value]="day()"
-      [attr.aria-label]="label() | translate"
-      (change)="read(field)"
-    />
-    <kvx-moment-picker type="date" [value]="local()" (picked)="choose($event)" />
+    <div>
+      <input
+        #field
+        type="text"
+        autocomplete="off"
+        inputmode="numeric"
+        [placeholder]="placeholder()"
+        [value]="day()"
+        [attr.aria-label]="label() | translate"
+        [attr.aria-invalid]="isWrong()"
+        (change)="read(field)"
+      />
+      <kvx-moment-picker type="date" [value]="local()" (picked)="choose(field, $event)" />
+    </div>
+    @if (isWrong()) {
+      <span role="alert">{{ 'LBL.SHARED.NO_DAY' | translate }}</span>
+    }
   `,
   styles: `
     :host {
-      position: relative;
       display: inline-block;
       width: 142px;
+    }
+    div {
+      position: relative;
+    }
+    span {
+      color: var(--bad);
+      font-size: 12.5px;
     }
     input {
       padding-right: 32px;
@@ -43,26 +54,30 @@ export class DayFieldComponent {
   readonly placeholder = input('');
   /** Only another day than the one that stands there, or none. */
   readonly picked = output<string>();
-  private readonly toast = inject(ToastService);
+  protected readonly isWrong = signal(false);
   protected readonly local = computed(() => (this.day() ? format(readDay(this.day()), 'yyyy-MM-dd') : ''));
 
-  /** What is no day gives way to the former one, and not in silence: it may be saved at once. */
   protected read(field: HTMLInputElement): void {
     const typed = field.value.trim().replace(/[/.]/g, '-');
     const day = /-\d\d$/.test(typed) ? parse(typed, 'MM-dd-yy', new Date()) : readDay(typed);
-    const isDay = isValid(day) && day.getFullYear() > 1900;
-    if (isDay) this.tell(format(day, DAY_FORMAT));
-    else if (!typed && this.placeholder()) this.tell('');
-    else this.toast.warningToast(this.label(), 'LBL.SHARED.NO_DAY');
-    field.value = isDay ? format(day, DAY_FORMAT) : this.day();
+    if (isValid(day) && day.getFullYear() > 1900) this.tell(field, format(day, DAY_FORMAT));
+    else if (!typed && this.placeholder()) this.tell(field, '');
+    else this.mark(field, true);
   }
 
-  protected choose(local: string): void {
+  protected choose(field: HTMLInputElement, local: string): void {
     const [year, month, day] = local.split('-');
-    this.tell(`${month}-${day}-${year}`);
+    this.tell(field, `${month}-${day}-${year}`);
   }
 
-  private tell(day: string): void {
+  private tell(field: HTMLInputElement, day: string): void {
+    this.mark(field, false);
+    field.value = day;
     if (day !== this.day()) this.picked.emit(day);
+  }
+
+  private mark(field: HTMLInputElement, isWrong: boolean): void {
+    this.isWrong.set(isWrong);
+    field.setCustomValidity(isWrong ? 'no day' : '');
   }
 }

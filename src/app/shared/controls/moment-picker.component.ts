@@ -31,7 +31,7 @@ import { IconButtonComponent } from '../icon/icon-button.component';
       right: 1px;
       bottom: 1px;
       height: calc(100% - 2px);
-      min-height: 0 !important;
+      min-height: 0;
     }
     input {
       position: absolute;

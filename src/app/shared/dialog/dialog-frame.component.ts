@@ -25,6 +25,8 @@ import { IconComponent } from '../icon/icon.component';
     <button kvx-icon-button class="sm" icon="close" label="Close" (click)="close()"></button>
   `,
   styleUrl: './dialog-frame.component.scss',
+  // Else the browser would show the key wherever the mouse rests.
+  host: { '[attr.title]': 'null' },
 })
 export class DialogFrameComponent {
   /** A label key or a plain text. */

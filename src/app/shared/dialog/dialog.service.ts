@@ -1,5 +1,5 @@
 import type { Dialog, DialogRef } from '@angular/cdk/dialog';
-import { type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
+import { afterNextRender, type DestroyRef, inject, Injectable, Injector, type Type } from '@angular/core';
 import { NavigationCancel, NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { first } from 'rxjs';
 import { systemError, toApiError } from '#core/http/api-error';
@@ -42,8 +42,10 @@ export class DialogService {
   private isInHistory = false;
 
   private readonly exits = new WeakMap<object, () => Promise<void>>();
+  private focused?: HTMLElement;
 
   constructor() {
+    document.addEventListener('focusin', ({ target }) => (this.focused = target as HTMLElement));
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.isByBrowser = event.navigationTrigger !== 'imperative';
@@ -137,6 +139,8 @@ export class DialogService {
     );
     if (isOpen) return undefined;
     const id = `dialog-${++this.opened}`;
+    // What is off until the answer comes has lost the cursor, and gets it back.
+    const asking = this.focused?.matches(':disabled') ? this.focused : undefined;
     const ref = dialogs.open<R, unknown, C>(component, {
       id,
       ariaLabelledBy: `${id}-title`,
@@ -149,6 +153,8 @@ export class DialogService {
       autoFocus: matchMedia('(pointer: coarse)').matches ? 'dialog' : 'first-tabbable',
     });
     for (const [name, value] of Object.entries(options.inputs ?? {})) ref.componentRef?.setInput(name, value);
+    const giveBack = () => void (document.activeElement === document.body && asking?.focus());
+    if (asking) ref.closed.subscribe(() => afterNextRender(giveBack, { injector: this.injector }));
     if (options.screen) this.ofScreens.add(ref);
     if (ref.componentInstance) options.init?.(ref.componentInstance);
     return ref;

@@ -22,11 +22,13 @@ function otherIcon(name: string): string | undefined {
   // A list has hundreds: parsing each picture anew would take longer than all the rest of it.
   template: '<svg viewBox="0 -960 960 960"><path [attr.d]="path()" /></svg>',
   styles: `
-    :host {
-      display: inline-flex;
-      flex: none;
-      width: 20px;
-      height: 20px;
+    @layer theme {
+      :host {
+        display: inline-flex;
+        flex: none;
+        width: 20px;
+        height: 20px;
+      }
     }
     svg {
       width: 100%;

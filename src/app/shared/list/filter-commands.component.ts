@@ -19,11 +19,6 @@ import { IconButtonComponent } from '../icon/icon-button.component';
     :host {
       display: contents;
     }
-    @media (max-width: 960px) {
-      button {
-        width: 34px;
-      }
-    }
   `,
 })
 export class FilterCommandsComponent {

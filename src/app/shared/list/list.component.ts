@@ -107,11 +107,12 @@ export class ListComponent<Row, Filter extends object> {
     return this.columns().slice(0, last + 1);
   });
   /** What the folded filters hold. */
-  protected readonly summary = computed(() =>
-    this.columns()
-      .map(({ filter }) => filter && this.textOf(filter))
-      .filter(Boolean)
-      .join(', '),
+  protected readonly summary = computed(
+    () =>
+      this.columns()
+        .map(({ filter }) => filter && this.textOf(filter))
+        .filter(Boolean)
+        .join(', ') || this.translate.translateRef('LBL.SHARED.UNFILTERED'),
   );
 
   constructor() {

@@ -46,6 +46,22 @@ it('a double click asks once, and does not answer', async () => {
   expect(await asked).toBe(false);
 });
 
+it('gives the cursor back to the button that was off while it asked', async () => {
+  const confirmations = TestBed.inject(ConfirmService);
+  const asking = document.body.appendChild(document.createElement('button'));
+  asking.focus();
+  // As browsers do with what is switched off.
+  asking.blur();
+  asking.disabled = true;
+  const asked = confirmations.confirm('Warning', 'Delete it?');
+  await dialog();
+  asking.disabled = false;
+  button('Close').click();
+  await asked;
+  await vi.waitUntil(() => document.activeElement === asking);
+  asking.remove();
+});
+
 describe('MessageModalService', () => {
   it('keeps the wish not to see a message again, and tells when it is closed', async () => {
     const messages = TestBed.inject(MessageModalService);

@@ -47,6 +47,8 @@ import { OutsidePages } from '../outside-window/outside-pages.service';
     </ul>
   `,
   styleUrl: './popover-list.component.scss',
+  // Else the browser would show the key wherever the mouse rests.
+  host: { '[attr.title]': 'null' },
 })
 export class PopoverListComponent {
   /** A label key or a plain text. */

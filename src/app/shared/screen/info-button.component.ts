@@ -10,7 +10,7 @@ import { IconComponent } from '../icon/icon.component';
 @Component({
   selector: 'kvx-info-button',
   imports: [IconComponent, TranslatePipe],
-  template: `<button type="button" class="text" (click)="showInfo()">
+  template: `<button type="button" class="mute" (click)="showInfo()">
     <kvx-icon name="info" />
     <span>{{ 'LBL.MAIN.ABOUT' | translate }}</span>
   </button>`,

@@ -73,7 +73,7 @@ const transmissions: Record<string, string> = {
     @media (max-width: 700px) {
       tr {
         min-height: 44px;
-        padding-left: 44px !important;
+        padding-left: 44px;
       }
       td:has(input) {
         position: absolute;

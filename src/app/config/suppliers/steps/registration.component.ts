@@ -41,7 +41,7 @@ import { SupplierSetupStore } from '../supplier-setup.store';
     }
     .warn {
       min-height: 28px;
-      color: var(--warn) !important;
+      color: var(--warn);
     }
   `,
 })

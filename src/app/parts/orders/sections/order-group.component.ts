@@ -73,9 +73,6 @@ import { OrderGroup } from '../order-group';
       padding: 10px 12px;
       font-size: 14px;
     }
-    td {
-      height: 40px;
-    }
     .open {
       width: 44px;
       text-align: right;

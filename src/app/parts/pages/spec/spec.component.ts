@@ -8,25 +8,42 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PartSpecExtended, Warranty } from '#model/part';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { PopoverDirective } from '#shared/controls/popover.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { ImagePopupComponent } from '#shared/image-gallery/image-popup.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { OutsidePages } from '#shared/outside-window/outside-pages.service';
+import { PopoverListComponent } from '#shared/parts/popover-list.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { partsVideo } from '../../stock/stock-help';
 import { ANY, partAddress } from '../part-address';
 import { readCompatibility } from './compatible-vehicles';
+
+interface Fact {
+  label: string;
+  text?: string | null;
+  /** What a button beside it opens. */
+  list?: { title: string; texts: string[] };
+}
+
+function several(label: string, texts: string[] | null | undefined, title: string, least = 2): Fact {
+  return { label, text: texts?.join(', '), list: texts && texts.length >= least ? { title, texts } : undefined };
+}
 
 /** What the catalogue says of a part: what it fits, who sells it, and what the shop has of it. */
 @Component({
   selector: 'kvx-spec',
   imports: [
     EmptyComponent,
+    IconButtonComponent,
     IconComponent,
     ImagePopupComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    PopoverDirective,
+    PopoverListComponent,
     RouterLink,
     ScreenComponent,
     TranslatePipe,
@@ -65,22 +82,18 @@ export class SpecComponent {
   protected readonly maker = computed(() => this.part()?.manufacturerObj?.nameFull ?? '');
   protected readonly suppliers = computed(() => this.part()?.supplierList ?? []);
 
-  protected readonly facts = computed(() => {
+  protected readonly facts = computed((): Fact[] => {
     const part = this.part();
     if (!part) return [];
+    const suppliers = this.suppliers().map(({ nameFull }) => nameFull);
     return [
-      ['LBL.AUTOPART.PART_NUMBER', part.partNumber],
-      ['LBL.AUTOPART.MANUFACTURER', this.maker()],
-      ['LBL.AUTOPART.CATEGORY', part.category?.join(', ')],
-      ['LBL.AUTOPART.DESCR', part.description],
-      ['LBL.AUTOPART.BARCODE', part.barcode?.join(', ')],
-      [
-        'LBL.AUTOPART.SUPPLIER_NAME',
-        this.suppliers()
-          .map(({ nameFull }) => nameFull)
-          .join(', '),
-      ],
-      ['LBL.AUTOPART.SPEC', withoutTags(part.specification)],
+      { label: 'LBL.AUTOPART.PART_NUMBER', text: part.partNumber },
+      { label: 'LBL.AUTOPART.MANUFACTURER', text: this.maker() },
+      several('LBL.AUTOPART.CATEGORY', part.category, 'LBL.AUTOPART.LIST_CATEGORY', 1),
+      { label: 'LBL.AUTOPART.DESCR', text: part.description },
+      several('LBL.AUTOPART.BARCODE', part.barcode, 'LBL.AUTOPART.LIST_BARCODE'),
+      several('LBL.AUTOPART.SUPPLIER_NAME', suppliers, 'LBL.AUTOPART.LIST_SUPPLIER'),
+      { label: 'LBL.AUTOPART.SPEC', text: withoutTags(part.specification) },
     ];
   });
   protected readonly sizes = computed(() => {

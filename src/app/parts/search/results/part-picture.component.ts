@@ -31,6 +31,8 @@ const best = (addresses: string[]): string | undefined => addresses[1] ?? addres
   styles: `
     :host {
       display: grid;
+      /* Else a tall picture makes its row taller than the place for it. */
+      grid-template: minmax(0, 1fr) / minmax(0, 1fr);
       place-items: center;
       width: 100%;
       height: 100%;

@@ -156,6 +156,7 @@ export class CorrectionDialogComponent {
   protected save(event: Event): void {
     event.preventDefault();
     this.isAsked.set(true);
+    if (!(event.target as HTMLFormElement).checkValidity()) return;
     const { qty, ...prices } = this.numbers();
     const { priceCost, priceList } = this.hasMore() ? prices : { priceCost: 0, priceList: 0 };
     if (this.problem() || qty === null || priceCost === null || priceList === null) return;

@@ -58,7 +58,7 @@ export class OrderListComponent {
   });
   private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
-    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 96 },
+    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 104 },
     { ...this.part.number, least: 104, opens: true },
     {
       name: 'tracking',

@@ -61,19 +61,21 @@ import type { PartList } from './part-list';
           <a class="button text" routerLink="/main/autoParts">
             <kvx-icon name="list" /><kvx-label-edit ref="LBL.AUTOPART.AUTO_PARTS" />
           </a>
-          <button type="button" [id]="addId()" class="text" (click)="add.emit()">
-            <kvx-icon name="add" /><kvx-label-edit [ref]="label" />
-          </button>
           @if (!isDevice) {
             <button type="button" class="text" (click)="download.emit()">
               <kvx-icon name="download" /><kvx-label-edit ref="LBL.REPAIR.DOWNLOAD" />
             </button>
           }
+          <button type="button" [id]="addId()" class="filled" (click)="add.emit()">
+            <kvx-icon name="add" /><kvx-label-edit [ref]="label" />
+          </button>
         }
       </ng-container>
     </kvx-screen>
   `,
   styleUrl: './part-list.component.scss',
+  // Else the browser would show the key wherever the mouse rests.
+  host: { '[attr.title]': 'null' },
 })
 export class PartListComponent<Filter extends object, Row extends object> {
   readonly title = input.required<string>();
