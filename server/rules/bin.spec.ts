@@ -43,11 +43,7 @@ it('has a quote after its last day, and leaves it alone once somebody has brough
   expect(quotes()).toBe(1);
   begin(today - year - 1);
   expect(quotes()).toBe(0);
-  const [deleted] = store
-    .open(deletedTable)
-    .find({ shopId })
-    .filter(({ description }) => description.includes('It squeaks'));
-  bringBack(deleted.id);
+  bringBack();
   expect(quotes()).toBe(1);
 });
 
