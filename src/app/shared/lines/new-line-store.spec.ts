@@ -1,0 +1,40 @@
+import { provideHttpClient } from '@angular/common/http';
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { RepairStore } from '#shared/repair/repair-store';
+import { NewLineStore } from './new-line-store';
+
+const [saturday, monday] = [new Date(2027, 0, 2, 15), new Date(2027, 0, 4, 9)];
+afterEach(() => vi.useRealTimers());
+
+function openOn(day: Date): NewLineStore {
+  vi.setSystemTime(day);
+  const repair = {
+    repair: signal({ id: 1 }),
+    items: signal([]),
+    shop: signal({ rateStandard: 95, rateOvertime: 140 }),
+    specialRate: signal(null),
+  };
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [NewLineStore, provideHttpClient(), provideRouter([]), { provide: RepairStore, useValue: repair }],
+  });
+  const line = TestBed.inject(NewLineStore);
+  TestBed.tick();
+  return line;
+}
+
+it.each([
+  ['', '95.00'],
+  ['120.00', '120.00'],
+])('charges the rate of the day on which a half-typed line is gone on with, or what was typed: %s', (typed, price) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const line = openOn(saturday);
+  expect(line.form().workPrice).toBe('140.00');
+  line.change({ workDescription: 'Brakes', ...(typed && { workPrice: typed }) });
+  const left = JSON.parse(JSON.stringify(line.draft())) as ReturnType<typeof line.draft>;
+  const later = openOn(monday);
+  later.resume(left);
+  TestBed.tick();
+  expect(later.form()).toMatchObject({ workDescription: 'Brakes', workPrice: price });
+});
