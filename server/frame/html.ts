@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { FastifyReply } from 'fastify';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { languageOf, translator } from './labels.ts';
 
 const STYLE = `
   body { max-width: 40rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; color-scheme: light dark }
@@ -44,6 +45,12 @@ export function sendPage(reply: FastifyReply, title: string, body: string): Fast
 ${body}
 </html>`,
   );
+}
+
+/** Behind a link that is too old, or to something deleted. */
+export function sendGone(request: FastifyRequest, reply: FastifyReply): FastifyReply {
+  const text = translator(languageOf(request));
+  return sendPage(reply.code(404), text('LBL.DOCUMENT.GONE'), `<p>${text('LBL.DOCUMENT.GONE_ASK')}</p>`);
 }
 
 /** The field of a form sent as plain text. */

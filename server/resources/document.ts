@@ -3,8 +3,7 @@ import type { Asked, Document } from '../documents/frame/document.ts';
 import { linkTo, LINKS, openLink } from '../documents/frame/links.ts';
 import { sendSheet } from '../documents/frame/sheet.ts';
 import { notFound } from '../frame/failure.ts';
-import { sendPage } from '../frame/html.ts';
-import { languageOf, translator } from '../frame/labels.ts';
+import { sendGone } from '../frame/html.ts';
 import { defaultsOf } from '../frame/modules.ts';
 import type { Resource } from '../frame/resource.ts';
 
@@ -29,9 +28,7 @@ const resource: Resource = ({ get, page, store, secrets, files }) => {
   page(`${LINKS}:link`, (request, reply) => {
     const asked = openLink((request.params as { link: string }).link, secrets);
     const sheet = documents.find(({ path }) => path === asked?.path)?.make(asked!, records);
-    if (sheet) return sendSheet(reply, sheet, false);
-    const text = translator(languageOf(request));
-    return sendPage(reply.code(404), text('LBL.DOCUMENT.GONE'), `<p>${text('LBL.DOCUMENT.GONE_ASK')}</p>`);
+    return sheet ? sendSheet(reply, sheet, false) : sendGone(request, reply);
   });
 };
 export default resource;

@@ -8,7 +8,7 @@ import { pdfFacts, pdfTable, sendPdf } from '../documents/pdf.ts';
 import { sendCsv } from '../frame/csv.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import { addressLines, datesOf, figure, money, phone } from '../frame/formats.ts';
-import { sendPage } from '../frame/html.ts';
+import { sendGone } from '../frame/html.ts';
 import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { EXCHANGE_DATA, READ_REPORTS } from '../frame/rights.ts';
@@ -201,9 +201,7 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
   page('/report-file/:link', async (request, reply) => {
     const file = secrets.unseal<SentFile>((request.params as { link: string }).link);
     // Links to other things are sealed, too.
-    if (!file?.report || file.until < Date.now()) {
-      return sendPage(reply.code(404), 'This file is no longer here', '<p>Please have it sent again.</p>');
-    }
+    if (!file?.report || file.until < Date.now()) return sendGone(request, reply);
     const { report, span, isMac = false, language } = file;
     reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
     if (!span) {
