@@ -1,16 +1,20 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { Router } from '@angular/router';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { pageElements } from './page-elements';
 import type { Tour, TourStep } from './tours';
 
 /** Somebody's click still belongs to the step that it ends. */
 const LAST_LOOK = 200;
+const MENU = '/main/menu';
 
 /** The guided tour that runs, at most one, and its step. A reload forgets it. */
 @Injectable({ providedIn: 'root' })
 export class StepsService {
   private readonly storage = inject(LocalStorageService);
+  private readonly router = inject(Router);
   private readonly tour = signal<Tour | null>(null);
+  private lastSeen = MENU;
   /** A new object each time that a step begins, also when it begins anew. */
   readonly step = signal<TourStep | null>(null);
 
@@ -40,13 +44,25 @@ export class StepsService {
     }, LAST_LOOK);
   }
 
-  /** From where the current task can be taken up again, or further back for whoever has gone back since. */
+  /** Where the current task begins, else where the user has got to alone, or has gone back to. */
   recoverTour(): void {
     const [tour, current] = [this.tour(), this.step()];
     if (!tour || !current) return;
-    const steps = tour.steps.slice(0, current.step - (current.revertStep ?? 0));
-    const step = steps.findLast(({ selectorOfEl }) => pageElements(selectorOfEl).length) ?? steps.at(-1)!;
-    this.step.set({ ...step });
+    const place = current.step - (current.revertStep ?? 0) - 1;
+    const [task, ...later] = tour.steps.slice(place);
+    // The help that a tour ends with is on every screen.
+    const others = [...later.filter(({ button }) => !button), ...tour.steps.slice(0, place).reverse()];
+    const here = [task, ...others].find(({ selectorOfEl }) => pageElements(selectorOfEl).length);
+    if (here) return this.step.set({ ...here });
+    // Nothing of it is on this screen: back to where the tour was left, else to where it begins.
+    const isLeftHere = this.router.url === this.lastSeen;
+    this.step.set({ ...(isLeftHere ? tour.steps[0] : task) });
+    void this.router.navigateByUrl(isLeftHere ? MENU : this.lastSeen);
+  }
+
+  /** The bubble stands on this screen. */
+  noteSeen(): void {
+    this.lastSeen = this.router.url;
   }
 
   setCloseSteps(): void {

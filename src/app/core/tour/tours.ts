@@ -69,7 +69,6 @@ const NEW_CUSTOMER_STEPS: Segment = [
 
 const EXISTING_REPAIR_STEPS: Segment = [
   press(['#main-menu-tour-labor', 'right'], [500], 'LBL.MAIN.QUOTES_AND_REPAIRS'),
-  // Any will do.
   click(
     ['.vehicleShopTable tbody tr:nth-child(1)', 'bottom', '.vehicleShopTable tbody tr'],
     [100],
@@ -77,27 +76,34 @@ const EXISTING_REPAIR_STEPS: Segment = [
   ),
 ];
 
+// Bubbles stand beside the first of many; where any will do, any is taken.
+const anyGroup = '[class*=laborEstimateId]';
+
 const LABOR_STEPS: Segment = [
   input(['#owners-tour-repair-input-text', 'bottom'], [2500, 0], 'LBL.TOUR.DESCRIPTION'),
   press(['#labor-tour-repair-estimate', 'bottom'], [800, 1], 'LBL.LINES.ESTIMATE'),
-  click(['#heading0', 'top'], [2000], 'LBL.TOUR.EXPAND'),
-  click(['.laborEstimateId0 #button-add0', 'bottom'], [800], 'LBL.TOUR.ADD_ESTIMATE'),
+  click(['#heading0', 'top', `${anyGroup} .heading .name`], [2000], 'LBL.TOUR.EXPAND'),
+  click(
+    [`${anyGroup} [id^=button-add]:first`, 'bottom', `${anyGroup} [id^=button-add]`],
+    [800],
+    'LBL.TOUR.ADD_ESTIMATE',
+  ),
 ];
 
 const INSPECTION_STEPS: Segment = [
   click(['#item-component-icon-id', 'bottom'], [2000, 0], 'LBL.TOUR.TYPE_DIAGNOSTIC'),
   click(['.is-new .inspect-tour-select-type button:nth-child(1)', 'right'], [500, 1], 'LBL.TOUR.SELECT_DIAGNOSTIC'),
   press(['#labor-tour-repair-estimate', 'bottom'], [500, 2], 'LBL.LINES.SELECT'),
-  click(['#select-inspection-0', 'top'], [800, 3], 'LBL.TOUR.SELECT_INSPECTION'),
+  click(['#select-inspection-0', 'top', '[id^=select-inspection-]'], [800, 3], 'LBL.TOUR.SELECT_INSPECTION'),
   click(
     ['.item-list-component-item .item-component-cell-edit-description-button:last', 'left'],
     [3000],
     'LBL.TOUR.INSPECT',
   ),
   click(['#inspect-tour-click-repair-item-popup', 'left'], [1000, 5], 'LBL.TOUR.OPEN_INSPECTION'),
-  click(['#vehicle_right', 'bottom'], [1000, 0], 'LBL.TOUR.ADD_MARKER'),
+  click(['#vehicle_right', 'bottom', '.vehicle-image'], [1000, 0], 'LBL.TOUR.ADD_MARKER'),
   click(['.inspect-tour-save-marker', 'bottom'], [500, 1], 'LBL.TOUR.SAVE_MARKER'),
-  click(['.inspection-line .checkbox-success:first', 'bottom'], [800, 2], 'LBL.TOUR.CHECK'),
+  click(['.inspection-line .checkbox-success:first', 'bottom', '.inspection-line button'], [800, 2], 'LBL.TOUR.CHECK'),
   click(['.inspection-tour-save-and-return', 'bottom'], [500, 3], 'LBL.TOUR.SAVE_INSPECTION'),
 ];
 
@@ -141,7 +147,7 @@ const ADD_PART_STEPS: Segment = [
 ];
 
 const HELP_FOOTER_STEPS: Segment = [
-  step('click', ['.standard-footer-left', 'top-left'], [1000], 'LBL.TOUR.HELP', {
+  step('click', ['#context-footer-help-button', 'top-left'], [1000], 'LBL.TOUR.HELP', {
     button: { text: 'LBL.MAIN.OK', action: 'next' },
   }),
   step('click', ['#context-footer-chat-button', 'top-right'], [500], 'LBL.TOUR.CHAT', {

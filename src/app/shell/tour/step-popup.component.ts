@@ -1,7 +1,7 @@
 import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
 import { pageElements, unfolder } from '#core/tour/page-elements';
 import { StepsService } from '#core/tour/steps.service';
-import type { TourStep } from '#core/tour/tours';
+import type { TourPlacement, TourStep } from '#core/tour/tours';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -63,15 +63,15 @@ export class StepPopupComponent {
     else this.steps.setCloseSteps();
   }
 
-  private look({ type, target }: Event): void {
-    // A field that is to be filled is done with when it is left.
-    const action = type === 'focusout' ? 'focus' : type;
+  private look({ type, target, isTrusted }: Event): void {
+    // A field that is to be filled is done with when it is left, or a suggestion was taken: nobody has typed that.
+    const actions = type === 'focusout' ? ['focus'] : isTrusted ? [type] : [type, 'focus'];
     const done = this.steps
       .upcoming()
       .find(
         ({ button, typeActionForTriggerAction, selectorForTriggerAction }) =>
           !button &&
-          typeActionForTriggerAction === action &&
+          actions.includes(typeActionForTriggerAction) &&
           pageElements(selectorForTriggerAction).some((element) => element.contains(target as Node)),
       );
     if (done) this.steps.setStep(done);
@@ -94,7 +94,10 @@ export class StepPopupComponent {
       if (isShown) this.element.hidePopover();
       return;
     }
-    if (!isShown) this.element.showPopover();
+    if (!isShown) {
+      this.element.showPopover();
+      this.steps.noteSeen();
+    }
     this.place(target!);
   }
 
@@ -115,20 +118,25 @@ export class StepPopupComponent {
     // Less than the window while the on-screen keyboard is open.
     const page = visualViewport!;
     const { offsetWidth: width, offsetHeight: height, style, dataset } = this.element;
-    const box = target.getBoundingClientRect();
-    let { top, bottom } = box;
-    let { placement } = this.step();
+    const { left, top, bottom, width: targetWidth } = target.getBoundingClientRect();
+    const { offsetLeft, offsetTop } = page;
+    const besideAll = (top: number, bottom: number, placement: TourPlacement) => {
+      const covered = { left: left - offsetLeft, top: top - offsetTop, width: targetWidth, height: bottom - top };
+      return beside(covered, { width, height }, page, placement);
+    };
+    let place = besideAll(top, bottom, this.step().placement);
     // Nor over the suggestions to choose from.
     const list = document.getElementById(document.activeElement?.getAttribute('aria-controls') ?? '');
     if (list?.role === 'listbox' && !list.contains(target)) {
       const suggestions = list.getBoundingClientRect();
-      placement = suggestions.top > top ? 'top' : 'bottom';
-      top = Math.min(top, suggestions.top);
-      bottom = Math.max(bottom, suggestions.bottom);
+      const [x, y] = [place.left + offsetLeft, place.top + offsetTop];
+      const isBesideIt = x >= suggestions.right || x + width <= suggestions.left;
+      const isAboveOrBelow = y >= suggestions.bottom || y + height <= suggestions.top;
+      if (!isBesideIt && !isAboveOrBelow) {
+        const side = suggestions.top > top ? 'top' : 'bottom';
+        place = besideAll(Math.min(top, suggestions.top), Math.max(bottom, suggestions.bottom), side);
+      }
     }
-    const { offsetLeft, offsetTop } = page;
-    const covered = { left: box.left - offsetLeft, top: top - offsetTop, width: box.width, height: bottom - top };
-    const place = beside(covered, { width, height }, page, placement);
     style.translate = `${Math.round(place.left + offsetLeft)}px ${Math.round(place.top + offsetTop)}px`;
     style.setProperty('--arrow', `${Math.round(place.arrow)}px`);
     dataset['side'] = place.side;

@@ -1,0 +1,26 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { StepsService } from './steps.service';
+
+afterEach(() => document.body.replaceChildren());
+
+it.each([
+  ['where the user has got to alone', ['partNumber', 'tour-auto-parts-add-new-inventory'], '#partNumber'],
+  ['where the user has gone back to', ['main-menu-tour-auto-parts'], '#main-menu-tour-auto-parts'],
+  ['where it was left, when nothing of it is on the screen', ['context-footer-help-button'], '#add-new-inventory'],
+])('takes a tour up again %s', async (_case, ids, expected) => {
+  const router = TestBed.inject(Router);
+  const url = vi.spyOn(router, 'url', 'get').mockReturnValue('/main/inventoryHistory');
+  const go = vi.spyOn(router, 'navigateByUrl').mockResolvedValue(true);
+  const steps = TestBed.inject(StepsService);
+  await steps.initiateTour('tourAddPartInventory');
+  steps.step.update((step) => ({ ...step!, step: 3 }));
+  steps.noteSeen();
+
+  url.mockReturnValue('/main/elsewhere');
+  for (const id of ids) document.body.append(Object.assign(document.createElement('p'), { id, textContent: id }));
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 10, 10));
+  steps.recoverTour();
+  expect(steps.step()!.selectorOfEl).toBe(expected);
+  expect(go.mock.calls).toEqual(expected === '#add-new-inventory' ? [['/main/inventoryHistory']] : []);
+});
