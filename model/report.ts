@@ -94,7 +94,7 @@ export interface WorkedHoursRow {
 /** What isn't known, or makes no sum, is null. */
 export interface DailySalesTotals {
   priceCost: number | null;
-  priceList: number;
+  priceList: number | null;
   qtySold: number | null;
   qtyRemains: number | null;
   qtyUom: string | null;

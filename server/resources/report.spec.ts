@@ -20,6 +20,7 @@ afterAll(() => server.stop());
 const eve = await server.signInElsewhere();
 
 type Financial = ReportTableResult<FinancialTableRow, FinancialTableTotals>;
+type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
 
 async function finish(owner: object, lines: Partial<RepairItem>[], more: Partial<Repair> = {}): Promise<Repair> {
   const { vehicleId } = await eve.addCar(owner);
@@ -91,7 +92,6 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
   const hours = (await eve.get<Hours>(`/report/workedHours?${query}`)).body.data;
   expect(hours.map(({ laborHours }) => laborHours)).toEqual([{ 95.55: 1.35 }]);
 
-  type Sales = ReportTableResult<DailySalesRow, DailySalesTotals>;
   const sales = (await eve.get<Sales>(`/report/dailySales?${query}`)).body;
   expect(sales.data).toMatchObject([{ name: 'Pads', priceList: 33.33, qtySold: 6 }]);
   expect(sales.summary).toMatchObject({ priceList: 199.98, profit: null, unknownCosts: 1 });
@@ -125,10 +125,10 @@ it("books every tax of an invoice as tax, and the rest as the shop's income", as
 it('gives each currency its own sums, and names a company before its people', async () => {
   const startTimeEpoch = Date.now();
   const fleet = { companyName: 'Fleet', nameFirst: 'Ida', nameLast: 'Berg' };
-  const towing = { type: 'OT', workDescription: 'Towing', workPrice: 80, workTax: 0 } as const;
-  const { shopId } = await finish(fleet, [towing]);
+  const bulb = { type: 'P', workDescription: 'Bulb', workPrice: 80, workTax: 0 } as const;
+  const { shopId } = await finish(fleet, [bulb]);
   await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'EUR' });
-  await finish({ nameLast: 'Own' }, [towing]);
+  await finish({ nameLast: 'Own' }, [bulb]);
 
   const period = { startTimeEpoch, endTimeEpoch: Date.now() };
   const { data, summary } = (await eve.send<Financial>('POST', '/report/financialTable?byEndedDate=true', period)).body;
@@ -136,5 +136,10 @@ it('gives each currency its own sums, and names a company before its people', as
   expect(summary).toMatchObject({ totalAmount: 80, currency: 'EUR', others: [{ totalAmount: 80, currency: 'USD' }] });
   const revenue = (await eve.send<GraphPoint[]>('POST', '/report/data', { ...period, type: 'totalRevenue' })).body;
   expect(revenue.map(([, value]) => value)).toEqual([80]);
+  const query = `startTimeEpoch=${startTimeEpoch}&endTimeEpoch=${period.endTimeEpoch}`;
+  expect((await eve.get<Sales>(`/report/dailySales?${query}`)).body).toMatchObject({
+    data: [{ name: 'Bulb' }, { name: 'Bulb, USD' }],
+    summary: { priceList: null },
+  });
   await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'USD' });
 });
