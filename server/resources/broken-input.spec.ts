@@ -7,7 +7,9 @@ afterAll(() => server.stop());
 const grace = await server.signIn();
 const { ownerId, vehicleId } = await grace.addCar();
 const { id: repairId } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
-const [{ id: templateId }] = (await grace.get<Repair[]>(`/shop/${grace.worker.shopId}/repairTemplates`)).body;
+const [{ id: templateId }, { id: otherId }] = (
+  await grace.get<Repair[]>(`/shop/${grace.worker.shopId}/repairTemplates`)
+).body;
 
 let endless: unknown = 'x';
 for (let depth = 0; depth < 500; depth++) endless = [endless];
@@ -54,4 +56,14 @@ it.each<[method: string, path: string, body: unknown, status: number, code?: str
 ])('answers broken input: %s %s', async (method, path, body, status, code) => {
   const answer = await grace.send<{ code: string }>(method, path, body);
   expect([answer.status, code && answer.body.code]).toEqual([status, code]);
+});
+
+it('lets two templates that are added to each other grow only as long as they can be opened', async () => {
+  const add = async (id: number, from: number) =>
+    (await grace.get<{ code?: string }>(`/repair/${id}/addRepairTemplate?templateId=${from}`)).body.code;
+  let code: string | undefined;
+  for (let round = 0; round < 20 && !code; round++) {
+    code = (await add(templateId, otherId)) ?? (await add(otherId, templateId));
+  }
+  expect(code).toBe('TOO_LONG');
 });

@@ -1,11 +1,15 @@
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
-import { notFound } from '../frame/failure.ts';
+import { Failure, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { areAdded } from '../rules/added-lines.ts';
 import { copyOf, Repairs } from '../rules/repairs.ts';
 import { repairTable } from '../tables/repair.ts';
+
+/** Two templates that are added to each other in turn would soon be too long to open. */
+const MOST_LINES = 1000;
+const tooLong = () => new Failure(409, 'REPAIR.ERROR', 'TOO_LONG', `A repair has room for ${MOST_LINES} lines.`);
 
 /** Best first. */
 const fits = ['TI', 'TS', 'TO'] as const;
@@ -40,7 +44,9 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
     const template = call.own(repairTable, call.query.templateId);
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
     const lines = repairs.itemsOf(template.id).map((item) => copyOf(item));
-    if (!areAdded(lines, repairs.itemsOf(repair.id), call.query.last)) repairs.addItems(repair.id, lines);
+    const items = repairs.itemsOf(repair.id);
+    if (items.length + lines.length > MOST_LINES) throw tooLong();
+    if (!areAdded(lines, items, call.query.last)) repairs.addItems(repair.id, lines);
     return repairs.whole(records.get(repair.id)!);
   });
 };

@@ -21,7 +21,8 @@ it('has the highest reading of its orders, also after one of them was corrected'
   const mistyped = await addOrder(vehicleId, { odometer: 780_600 });
   await addOrder(vehicleId, { odometer: 79_000 });
   expect(await odometer()).toBe(780_600);
-  await grace.send('PUT', '/repair', { id: mistyped, odometer: 78_060 });
+  for (const reading of [78_060, 900_000, null])
+    await grace.send('PUT', '/repair', { id: mistyped, odometer: reading });
   expect(await odometer()).toBe(79_000);
 });
 
@@ -47,11 +48,14 @@ it('is found by the plate that it has got from an older one', async () => {
 
 it('takes over the quote that was written before anybody knew whose it is', async () => {
   const { vehicleId } = await grace.addCar();
-  const { id } = (await grace.send<Vehicle>('POST', '/vehicle/quota', { ...civic, vin: 'QUOTED1' })).body;
+  await grace.send('PUT', '/vehicle', { id: vehicleId, odometer: 50_000 });
+  const quoted = { ...civic, vin: 'QUOTED1', odometer: 60_000 };
+  const { id } = (await grace.send<Vehicle>('POST', '/vehicle/quota', quoted)).body;
+  expect((await grace.send('PUT', `/vehicle/${id}/join/${id}`, {})).status).toBe(400);
   const quote = (await grace.send<Repair>('POST', '/repair/quota', { vehicleId: id })).body;
   const typed = { licensePlate: 'QUOTED' };
   const joined = await grace.send<Vehicle>('PUT', `/vehicle/${id}/join/${vehicleId}`, typed);
-  expect(joined.body).toMatchObject({ ...typed, id: vehicleId, vin: 'QUOTED1' });
+  expect(joined.body).toMatchObject({ ...typed, id: vehicleId, vin: 'QUOTED1', odometer: 60_000 });
   expect((await grace.get<Repair>(`/repair/${quote.id}`)).body.vehicleId).toBe(vehicleId);
   expect((await grace.get(`/vehicle/${id}`)).status).toBe(404);
   const other = await grace.addCar();

@@ -102,8 +102,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
 
   put('/vehicle/:id/join/:vehicleId', UPDATE_CUSTOMERS, (call) => {
     const former = call.own(vehicleTable, call.id());
-    if (former.ownerId !== PLACEHOLDER_OWNER_ID) throw invalid('This vehicle has an owner.');
     const known = call.own(vehicleTable, call.id('vehicleId'));
+    const isQuoted = ({ ownerId }: Vehicle) => ownerId === PLACEHOLDER_OWNER_ID;
+    if (!isQuoted(former) || isQuoted(known)) throw invalid('Only a vehicle without an owner joins one that has one.');
     const changes = call.changes(vehicleFields, former);
     if (!known.vin) checkVin(call.shopId, changes.vin, former.id);
     return joinVehicles(store, { ...former, ...changes }, known);

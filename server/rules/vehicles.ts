@@ -46,12 +46,14 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
   const { vehicleId } = repair;
   const vehicle = store.open(vehicleTable).get(vehicleId);
   let odometer = shownIn(repair);
-  if (!vehicle || !odometer || odometer === shownIn(former)) return;
+  if (!vehicle || odometer === shownIn(former)) return;
   if (odometer < (vehicle.odometer ?? 0)) {
     if (vehicle.odometer !== shownIn(former)) return;
     odometer = Math.max(...store.open(repairTable).find({ vehicleId }).map(shownIn));
   }
-  store.open(vehicleTable).merge({ id: vehicleId, odometer, odometerDate: todayAt(store, repair.shopId) });
+  // Nothing is left where the only reading was taken back.
+  const odometerDate = odometer ? todayAt(store, repair.shopId) : null;
+  store.open(vehicleTable).merge({ id: vehicleId, odometer: odometer || null, odometerDate });
 }
 
 /**
@@ -84,7 +86,8 @@ export function sell(store: Store, { id, ownerId }: Vehicle, buyerId: number | n
  */
 export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
   const isNamed = (table: Table<HasId>) => (table.keys as string[]).includes('vehicleId');
-  store.open(vehicleConfigTable).removeAll({ vehicleId: former.id });
+  const configs = store.open(vehicleConfigTable);
+  if (configs.first({ vehicleId: vehicle.id })) configs.removeAll({ vehicleId: former.id });
   for (const table of [...tables.values()].filter(isNamed)) {
     const records = store.open(table as Table<HasId & { vehicleId: number }>);
     for (const { id } of records.find({ vehicleId: former.id })) records.merge({ id, vehicleId: vehicle.id });
@@ -94,6 +97,8 @@ export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfS
     media.merge({ id, recordId: vehicle.id });
   }
   store.open(vehicleTable).remove(former.id);
-  const missing = Object.entries(former).filter(([name]) => !vehicle[name as keyof Vehicle]);
-  return store.open(vehicleTable).merge({ ...Object.fromEntries(missing), id: vehicle.id });
+  const isReadSince = (former.odometer ?? 0) > (vehicle.odometer ?? 0);
+  const isTaken = (name: string) => !vehicle[name as keyof Vehicle] || (isReadSince && name.startsWith('odometer'));
+  const taken = Object.entries(former).filter(([name]) => isTaken(name));
+  return store.open(vehicleTable).merge({ ...Object.fromEntries(taken), id: vehicle.id });
 }

@@ -156,6 +156,8 @@ export class ChatComponent {
   /** Texts that did not go out while the next one was being typed already. */
   private readonly returned = signal<readonly string[]>([]);
   private readonly key = computed(() => `chat-${this.repairId()}`);
+  /** To whom the text was begun: the car may be sold before it is sent. */
+  private reader?: number;
 
   constructor() {
     effect((onCleanup) => {
@@ -189,6 +191,7 @@ export class ChatComponent {
 
   /** Kept also for whoever leaves the page, even before an answer has come. */
   protected type(body: string): void {
+    if (!this.body()) this.reader = this.owner().id;
     this.body.set(body);
     const typed = [...this.returned(), body].filter(Boolean);
     this.typedTexts.keep(this.key(), typed.length ? typed : null);
@@ -199,7 +202,7 @@ export class ChatComponent {
     if (!message.trim()) return this.field().nativeElement.focus();
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
     this.type('');
-    const isSent = await this.sendMessage({ mediaType: this.currentMessageType(), message });
+    const isSent = await this.sendMessage({ mediaType: this.currentMessageType(), message, ownerId: this.reader });
     if (!isSent) this.returned.update((texts) => [...texts, message]);
     this.takeBack();
   }
@@ -226,7 +229,7 @@ export class ChatComponent {
   /** False when nothing went out, which the writer is told. */
   private async sendMessage(content: Partial<ChatMessage>): Promise<boolean> {
     const message = outgoing(
-      { message: '', ...content, repairId: this.repairId(), ownerId: this.owner().id },
+      { message: '', ...content, repairId: this.repairId(), ownerId: content.ownerId ?? this.owner().id },
       this.emailSubject(),
       this.repair().shopId,
     );

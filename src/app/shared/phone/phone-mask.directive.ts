@@ -20,7 +20,8 @@ export class PhoneMaskDirective {
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   protected format(): void {
-    if (!this.field.value) return;
+    // A plus sign names the country: what follows is no number of this one, also while a digit is missing.
+    if (!this.field.value || this.field.value.trim().startsWith('+')) return;
     const format = { mask: this.mask(), phoneCode: this.phoneCode(), phoneLength: this.phoneLength() };
     showText(this.field, maskPhone(this.field.value, format));
   }
