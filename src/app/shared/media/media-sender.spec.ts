@@ -1,0 +1,47 @@
+import { TestBed } from '@angular/core/testing';
+import { MediaService } from '#core/clients/media.service';
+import { Delivery } from '#core/http/delivery';
+import { DeviceStore, type Kept } from '#core/storage/device-store';
+import { ToastService } from '#core/toast/toast.service';
+import { MediaSender } from './media-sender';
+
+const record = { recordTable: 'bodydamage', recordId: 5, key: null, keyId: 3 } as const;
+const kept = new Map<string, Kept>();
+const uploadMedia = vi.fn(async () => 'a.jpg');
+
+/** As after a reload: only the device remembers. */
+async function open() {
+  TestBed.resetTestingModule();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Delivery, useValue: { isAway: () => false } },
+      { provide: MediaService, useValue: { uploadMedia, postMediaToAttachment: async () => undefined } },
+      { provide: ToastService, useValue: { errorText: () => 'It is gone.', errorPopupApi: () => undefined } },
+      {
+        provide: DeviceStore,
+        useValue: {
+          of: async () => [...kept.values()].map((file) => ({ ...file })),
+          keep: async (file: Kept) => kept.set(file.id, file),
+          forget: async (id: string) => kept.delete(id),
+        },
+      },
+    ],
+  });
+  const sender = TestBed.inject(MediaSender);
+  await sender.resume();
+  return sender;
+}
+
+it('keeps a refused file through reloads, until it is sent or removed', async () => {
+  uploadMedia.mockRejectedValueOnce({ status: 'ERROR', type: 'FAILURE', code: 'NOT_FOUND', message: '' });
+  const file = new File(['a'], 'mark.pdf', { type: 'application/pdf' });
+  const first = await open();
+  await Promise.all(['1', '2'].map((id) => first.send({ file, isMeasured: false, record, id })));
+  expect(first.awaited('bodydamage', 5)).toEqual(['1']);
+
+  const sender = await open();
+  const [refused, ...others] = sender.unsent();
+  expect([refused.refusal, others]).toEqual(['It is gone.', []]);
+  sender.drop(refused);
+  expect((await open()).unsent()).toEqual([]);
+});
