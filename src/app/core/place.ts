@@ -1,9 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 
-/** Marks a way that leads no further: only the address of the screen changes. */
-export const SAME_SCREEN = 'same screen';
-
 /**
  * Keeps what is chosen on a screen in its address, where a reload, the way back and whoever gets the link find it.
  * Gives what stands there.
@@ -14,8 +11,10 @@ export function injectPlace(chosen: () => Params): Params {
     const queryParams = chosen();
     untracked(() => {
       // Whoever is leaving isn't held up.
-      if ((router.currentNavigation()?.extras.info ?? SAME_SCREEN) !== SAME_SCREEN) return;
-      void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: SAME_SCREEN });
+      const current = router.currentNavigation();
+      if (current && !current.extras.info) return;
+      // The info says that the screen stays.
+      void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: 'same screen' });
     });
   });
   return route.snapshot.queryParams;

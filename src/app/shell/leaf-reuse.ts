@@ -1,6 +1,5 @@
 import { inject, Injector } from '@angular/core';
 import { type ActivatedRouteSnapshot, BaseRouteReuseStrategy, Router } from '@angular/router';
-import { SAME_SCREEN } from '#core/place';
 
 /** A screen is made anew for another address of its own, so that none has to tell old state from new. */
 export class LeafReuse extends BaseRouteReuseStrategy {
@@ -11,7 +10,8 @@ export class LeafReuse extends BaseRouteReuseStrategy {
     if (future.routeConfig !== current.routeConfig) return false;
     const isLeaf = !future.firstChild && !current.firstChild;
     if (!isLeaf || addressOf(future) === addressOf(current)) return true;
-    return this.injector.get(Router).currentNavigation()?.extras.info === SAME_SCREEN;
+    // Such a way only notes in the address what was chosen on the screen.
+    return !!this.injector.get(Router).currentNavigation()?.extras.info;
   }
 }
 

@@ -26,6 +26,9 @@ export class MainComponent {
   protected readonly showings = signal(1);
 
   constructor() {
+    // An iPad calls itself a Mac. A tap on empty ground, by which menus close, is a click only where the hand shows.
+    if (navigator.maxTouchPoints > 1 && navigator.userAgent.includes('Macintosh'))
+      document.body.style.cursor = 'pointer';
     // It follows every step from here on.
     inject(WayHere);
     const tab = inject(TabWorker);

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { SAME_SCREEN } from '#core/place';
 
 /** In milliseconds: so long after a screen has come, the second half of a double tap may still follow. */
 const LATE = 500;
@@ -14,8 +13,8 @@ export function ignoreSecondTaps(): void {
   let hit: Element | null = null;
   const router = inject(Router);
   router.events.subscribe((event) => {
-    const isOther = event instanceof NavigationEnd && router.currentNavigation()?.extras.info !== SAME_SCREEN;
-    if (isOther) shownAt = performance.now();
+    // One with an info stays on the screen.
+    if (event instanceof NavigationEnd && !router.currentNavigation()?.extras.info) shownAt = performance.now();
   });
   const ignore = (event: MouseEvent) => {
     const control = (event.target as Element).closest('button, a');

@@ -2,6 +2,7 @@ import { afterNextRender, Component, inject, linkedSignal, signal, viewChild } f
 import { form, FormField, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { type SignedIn, SignInService } from '#core/clients/sign-in.service';
+import { mayOpenWindow } from '#core/device/popups';
 import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -73,6 +74,7 @@ export class SignInComponent {
   protected async signIn(event: Event): Promise<void> {
     event.preventDefault();
     if (this.loading() || this.signInForm().invalid()) return;
+    this.storage.save('blockedPopups', !mayOpenWindow());
     const isEntered = await this.task.run(async () => {
       const signedIn = await this.askToEnter();
       return !!signedIn && this.entry.enter(signedIn, true);

@@ -1,6 +1,7 @@
 import { openPageWindow } from '#core/device/page-window';
 import { AppConstants } from '#core/settings/app-constants';
 import type { SquareAccess } from '#model/payment';
+import { webAddress } from '#shared/outside-window/web-address';
 
 const DAY = 86_400_000;
 const PAGE = 'https://connect.squareup.com/oauth2/authorize';
@@ -20,7 +21,7 @@ export function squareStep(
 }
 
 const isOurs = (address: string) =>
-  URL.canParse(address) && new URL(address).origin === new URL(AppConstants.REST_URL).origin;
+  new URL(webAddress(address) ?? 'about:blank').origin === new URL(AppConstants.REST_URL).origin;
 
 /** True once Square has handed its token to our server; false when the window ended otherwise. */
 export function authoriseSquare(workerId: number): Promise<boolean> {

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { DeviceService } from '#core/clients/device.service';
 import type { CompatibilityItem } from '#core/device/compatibility-item';
 import { CompatibilityService } from '#core/device/compatibility.service';
+import { mayOpenWindow } from '#core/device/popups';
 import { PlatformService } from '#core/device/platform.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -50,7 +51,7 @@ export class CompatibilityComponent {
   }
 
   protected verifyPop(): void {
-    this.storage.save('blockedPopups', null);
+    this.storage.save('blockedPopups', !mayOpenWindow());
     location.reload();
   }
 

@@ -104,10 +104,8 @@ export function deviceApps(text: Text, { hardware }: DeviceInfo, known: DeviceIn
 export function popups(text: Text, device: DeviceInfo, isAllowed: boolean): CompatibilityItem {
   const title = text('LBL.CONF.ENVIRONMENT');
   if (isAllowed) return { title, text: text('LBL.CONF.POPUPS_ALLOWED'), isOk: true };
-  const link = getPopupInstructionLink(device);
-  return device.browser === 'Chrome'
-    ? { title, text: text('LBL.CONF.POPUP_ISSUE'), verify: text('LBL.CONF.VERIFY'), link, isOk: false }
-    : { title, text: text('LBL.CONF.POPUPS_BLOCKED'), link, isOk: false };
+  const reason = text(device.browser === 'Chrome' ? 'LBL.CONF.POPUP_ISSUE' : 'LBL.CONF.POPUPS_BLOCKED');
+  return { title, text: reason, verify: text('LBL.CONF.VERIFY'), link: getPopupInstructionLink(device), isOk: false };
 }
 
 export function pdfViewer(text: Text, isEnabled: boolean): CompatibilityItem {

@@ -79,7 +79,7 @@ describe('the whole check', () => {
   });
 
   it('finds what is missing, each with a way to mend it, and gives the shop its time zone', async () => {
-    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    TestBed.inject(LocalStorageService).save('blockedPopups', true);
     const missing = (await service.getCompatibility()).filter(({ isOk }) => !isOk);
     expect(missing.map(({ title, link, okWith, verify }) => [title, !!(link || okWith || verify)])).toEqual([
       ['LBL.CONF.LOCATION', true],
@@ -93,8 +93,5 @@ describe('the whole check', () => {
     expect(updateDeviceInfo.mock.lastCall![0].statusEnvironment).toBe(
       '[{"check":"Pop-ups","text":"Pop-ups blocked"},{"check":"PDF","text":"PDF-viewer is disabled"}]',
     );
-    // Once refused, no further window is tried until the user asks for it.
-    await service.getCompatibility();
-    expect(open).toHaveBeenCalledTimes(1);
   });
 });

@@ -3,7 +3,10 @@ export function webAddress(text: string): string | undefined {
   const typed = text.trim();
   // Whoever types an address leaves its beginning out.
   const address = /^([a-z][a-z\d+.-]*:|\/)/i.test(typed) ? typed : `https://${typed}`;
-  if (!URL.canParse(address, location.href)) return undefined;
-  const { protocol, href } = new URL(address, location.href);
-  return ['http:', 'https:'].includes(protocol) ? href : undefined;
+  try {
+    const { protocol, href } = new URL(address, location.href);
+    return ['http:', 'https:'].includes(protocol) ? href : undefined;
+  } catch {
+    return undefined;
+  }
 }

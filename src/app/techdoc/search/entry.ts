@@ -59,9 +59,10 @@ export function markWords(snippet: string, keyword: string): string {
   const words = keyword.split(/\s+/).filter(Boolean);
   if (!words.length) return snippet;
   const any = words.map((word) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')).join('|');
-  const word = new RegExp(`(?<![\\p{L}\\p{N}])(?:${any})(?![\\p{L}\\p{N}])`, 'giu');
+  // Older tablets can't look behind.
+  const word = new RegExp(`(^|[^\\p{L}\\p{N}])(${any})(?![\\p{L}\\p{N}])`, 'giu');
   return snippet.replace(/<[^>]*>|&[#\w]+;|[^<&]+|[<&]/g, (piece) =>
-    /^[<&]/.test(piece) ? piece : piece.replace(word, '<b>$&</b>'),
+    /^[<&]/.test(piece) ? piece : piece.replace(word, '$1<b>$2</b>'),
   );
 }
 
