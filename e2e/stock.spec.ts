@@ -24,6 +24,8 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
   const person = new Person(page, 1);
   await shop.open(page, 'main/inventoryHistory');
   await button(page, 'New item').click();
+  // The list has a way back, too.
+  await expect(page.getByLabel('Part number')).toBeFocused();
   await button(page, 'Back').click();
   await button(page, 'New item').click();
   await expect(page.getByLabel('Part number')).toBeFocused();
