@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
-import { Directive, ElementRef, inject, Injectable } from '@angular/core';
-import { NavigationEnd, Router, RouterLink } from '@angular/router';
+import { Directive, inject, Injectable, input } from '@angular/core';
+import { NavigationEnd, Router, RouterLink, UrlSerializer } from '@angular/router';
 
 const KEY = 'way here';
 
@@ -35,20 +35,21 @@ export class WayHere {
 const pathOf = (address: string) => address.split('?')[0];
 
 /** A link named "Back to …": where the user came from there, it goes back instead of adding a page to the history. */
-@Directive({
-  selector: 'a[kvxBackTo]',
-  hostDirectives: [{ directive: RouterLink, inputs: ['routerLink: kvxBackTo'] }],
-})
-export class BackToDirective {
-  constructor() {
-    const [link, router, way] = [inject(RouterLink), inject(Router), inject(WayHere)];
-    const go = (event: MouseEvent) => {
-      // With a key held it opens beside.
-      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
-      if (!way.goBackTo(router.serializeUrl(link.urlTree!))) return;
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    };
-    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('click', go, { capture: true });
+@Directive({ selector: 'a[kvxBackTo]' })
+export class BackToDirective extends RouterLink {
+  readonly kvxBackTo = input.required<string | readonly unknown[]>();
+  private readonly way = inject(WayHere);
+  private readonly addresses = inject(UrlSerializer);
+
+  override ngOnChanges(): void {
+    this.routerLink = this.kvxBackTo();
+    super.ngOnChanges();
+  }
+
+  override onClick(button: number, ctrlKey: boolean, shiftKey: boolean, altKey: boolean, metaKey: boolean): boolean {
+    // With a key held it opens beside.
+    const isPlain = !button && !ctrlKey && !shiftKey && !altKey && !metaKey;
+    if (isPlain && this.way.goBackTo(this.addresses.serialize(this.urlTree!))) return false;
+    return super.onClick(button, ctrlKey, shiftKey, altKey, metaKey);
   }
 }
