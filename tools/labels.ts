@@ -22,6 +22,8 @@ const KEY = /(['"`])([A-Z][A-Z0-9_-]*(?:\.[A-Z0-9][A-Za-z0-9_-]*)+)\1/g;
 const BUILT = /(?:'([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)' \+|`([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)\$\{)/g;
 await defaultsOf('server/tables');
 const bins = [...tables.values()].flatMap(({ bin }) => bin ?? []);
+/** The cars' own data name more of these. */
+const SPECIFICATIONS = 'LBL.SPEC_MAIN_PAGE.';
 /** What such keys go on with. */
 const CODES: Record<string, readonly string[]> = {
   'LBL.AUTOPART.ORDER_STATUS.': orderStatuses
@@ -37,7 +39,7 @@ const CODES: Record<string, readonly string[]> = {
   'LBL.REPAIR.PLACEHOLDER_': repairItemTypes,
   'LBL.REPAIR_LEGEND.': repairOrderStatuses,
   'LBL.REPORT.TABLES_TYPES.': reportTypes,
-  'LBL.SPEC_MAIN_PAGE.': specificationSystems,
+  [SPECIFICATIONS]: specificationSystems,
   'RECOVERY.RECORD_TYPE.': bins.map(({ kind }) => kind),
   'REPAIR.STATUS.': ['Q', ...repairOrderStatuses, 'CF'],
   'REPAIR_ITEM.STATUS.': repairItemStatuses,
@@ -49,12 +51,18 @@ const NOT_LABELS = /^(CREADER|CST|SH|SC|IMAGE|QBO|OBDII|SYSTEM\.APP)\b/;
 const faults: string[] = [];
 
 const english = new Map<string, string>();
+/** The file of each group, such as "LBL.REPAIR". */
+const homes = new Map<string, string>();
 for (const file of globSync('server/dictionary/*.json')) {
   type Texts = Record<string, Record<string, string>>;
   for (const [key, texts] of Object.entries(JSON.parse(readFileSync(file, 'utf8')) as Texts)) {
     if (english.has(key)) faults.push(`${key} stands twice (${basename(file)})`);
     for (const language of LANGUAGES) if (!texts[language]) faults.push(`${key} lacks a text in ${language}`);
     english.set(key, texts.EN);
+    const group = /^[A-Z][\w-]*\.[\w-]+(?=\.)/.exec(key)?.[0];
+    if (!group) continue;
+    if (!homes.has(group)) homes.set(group, file);
+    else if (homes.get(group) !== file) faults.push(`${key} stands apart from its group (${basename(file)})`);
   }
 }
 const groups = new Set<string>();
@@ -93,10 +101,11 @@ const code = sources
   .filter((file) => !file.endsWith('.spec.ts'))
   .map((file) => readFileSync(file, 'utf8'))
   .join('\n');
-const written = new Set(code.match(/[A-Z][\w-]*(\.[\w-]+)+/g));
-const begun = [...code.matchAll(/['"`]([A-Z][\w-]*\.(?:[\w.-]*(?=\$\{|['"] \+)|[\w.-]*[._](?=['"`])))/g)].map(
-  ([, start]) => start,
-);
+const written = new Set(code.match(/[A-Z][\w-]*(\.[\w-]+)+(?![\w.-])/g));
+for (const [start, codes] of Object.entries(CODES)) for (const code of codes) written.add(start + code);
+const begun = [...code.matchAll(/['"`]([A-Z][\w-]*\.(?:[\w.-]*(?=\$\{|['"] \+)|[\w.-]*[._](?=['"`])))/g)]
+  .map(([, start]) => start)
+  .filter((start) => !(start in CODES) || start === SPECIFICATIONS);
 for (const key of english.keys()) {
   const parts = key.split('.');
   const isShown = parts.some((_part, index) => index > 0 && written.has(parts.slice(0, index + 1).join('.')));

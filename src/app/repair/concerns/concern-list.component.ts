@@ -43,7 +43,7 @@ export class ConcernListComponent {
     });
     const injector = inject(Injector);
     const whenRead = effect(() => {
-      if (!this.repair.concerns()) return;
+      if (!this.repair.concerns.all()) return;
       whenRead.destroy();
       afterNextRender(() => unsaved.resume(), { injector });
     });

@@ -87,7 +87,7 @@ export class ConcernComponent implements OnInit {
   protected readonly state = computed(() => {
     const { inspectionId, diagnosticId } = this.concern();
     if (!this.group().title && (inspectionId || diagnosticId || this.isCrucial())) return 'is-danger';
-    const isLinked = ({ id }: Concern) => this.repair.linkedConcerns().has(id) || this.newLine.concernId() === id;
+    const isLinked = ({ id }: Concern) => this.repair.concerns.linked().has(id) || this.newLine.concernId() === id;
     return this.group().concerns.some(isLinked) ? 'is-success' : 'is-primary';
   });
 
@@ -127,7 +127,7 @@ export class ConcernComponent implements OnInit {
     const created = await this.task.run(() => this.concerns.createSchedule({ ...concern, issueDescription }));
     if (!created) return undefined;
     this.created.emit(created);
-    this.repair.concerns.update((concerns) => [created, ...(concerns ?? [])]);
+    this.repair.concerns.all.update((concerns) => [created, ...(concerns ?? [])]);
     return created;
   }
 
@@ -146,7 +146,7 @@ export class ConcernComponent implements OnInit {
       ? this.task.run(() => this.concerns.updateSchedule({ id, issueDescription }))
       : (this.creation = this.create(issueDescription)));
     if (!saved) return false;
-    this.repair.concerns.update((concerns) => concerns?.map((other) => (other.id === saved.id ? saved : other)));
+    this.repair.concerns.all.update((concerns) => concerns?.map((other) => (other.id === saved.id ? saved : other)));
     this.isEdit.set(false);
     this.settled.emit();
     return true;
@@ -162,7 +162,7 @@ export class ConcernComponent implements OnInit {
           await this.concerns.deleteSchedule(id);
           if (this.isNew()) this.settled.emit();
           this.newLine.forgetConcern(id);
-          await this.repair.forgetConcern(id);
+          await this.repair.concerns.forget(id);
         }),
       ),
     );

@@ -13,7 +13,7 @@ export class ConcernGroups {
   private readonly storage = inject(LocalStorageService);
 
   readonly all = computed(() =>
-    groupConcerns(this.repair.concerns() ?? [], this.storage.getDistanceUnit(), (key) =>
+    groupConcerns(this.repair.concerns.all() ?? [], this.storage.getDistanceUnit(), (key) =>
       this.translate.translateRef(key),
     ),
   );

@@ -147,7 +147,7 @@ describe('RepairStore', () => {
     server.items = [line(1, { concernId: 7 }), line(2, { concernId: 8 })] as RepairItem[];
     // They could not be read, and one is added all the same.
     await store.reload();
-    store.concerns.set([concern(9)]);
+    store.concerns.all.set([concern(9)]);
     await store.saveChanges();
     expect(links()).toEqual([7, 8]);
     concerns = [concern(7)];

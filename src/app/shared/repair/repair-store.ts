@@ -19,7 +19,6 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { isTaxPercent } from '#model/amounts';
 import type { ChatMessage } from '#model/chat';
-import type { Concern } from '#model/concern';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { ShopRate } from '#model/price-calc';
 import type { Repair, RepairItem, RepairItemPosition, RepairStatus } from '#model/repair';
@@ -29,6 +28,7 @@ import { AppSection, PermissionAction, type Worker } from '#model/worker';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { Subject } from 'rxjs';
 import { Overlay } from './overlay';
+import { RepairConcerns } from './repair-concerns';
 
 /** What the page of a repair acts on, though it happens among the lines. */
 export type RepairEvent =
@@ -53,7 +53,6 @@ export class RepairStore {
   private readonly orders = inject(RepairOrderService);
   private readonly repairs = inject(RepairService);
   private readonly itemClient = inject(RepairItemService);
-  private readonly vehicles = inject(VehicleService);
   private readonly owners = inject(OwnerService);
   private readonly rates = inject(ShopRateService);
   private readonly shops = inject(ShopService);
@@ -91,10 +90,7 @@ export class RepairStore {
   readonly workers = signal<Worker[]>([]);
   /** The customer's labor rates, if they have their own. */
   readonly specialRate = signal<ShopRate | null>(null);
-  /** Undefined until they were read: nobody knows yet which of them are gone. */
-  readonly concerns = signal<Concern[] | undefined>(undefined);
-  /** The concerns that a line takes care of. */
-  readonly linkedConcerns = computed(() => new Set(this.items().flatMap(({ concernId }) => concernId ?? [])));
+  readonly concerns = new RepairConcerns(this, inject(VehicleService));
   /** A record from elsewhere, which nobody can change. */
   readonly isReadOnly = signal(false);
   /** Before amounts. What was finished before the shop began to count in another currency keeps its own. */
@@ -127,7 +123,7 @@ export class RepairStore {
     if (!(await this.read(id, isTemplate))) return false;
     void this.recalculate();
     void this.delivery.arrival()?.then(() => (this.isLeft ? undefined : this.recalculate()));
-    await Promise.all([...about, this.readConcerns(), this.readRates()]);
+    await Promise.all([...about, this.concerns.read(), this.readRates()]);
     await this.assignWorker();
     return true;
   }
@@ -145,7 +141,7 @@ export class RepairStore {
     const { length } = this.lines.stored();
     const isRead = await this.read(id);
     if (this.lines.stored().length > length) this.events.next({ kind: 'LINES_ADDED' });
-    if (isRead) await this.readConcerns();
+    if (isRead) await this.concerns.read();
   }
 
   private async read(id: number, isTemplate = this.isTemplate()): Promise<boolean> {
@@ -175,28 +171,6 @@ export class RepairStore {
     this.record.accept([{ ...this.record.stored()[0], ...repair }]);
     if (repair.chats) this.notice = lastNotice(repair.chats);
     if (items) this.lines.accept(items);
-  }
-
-  private async readConcerns(): Promise<void> {
-    if (this.isTemplate()) return;
-    const { id, vehicleId, status } = this.repair()!;
-    const before = this.concerns() ?? [];
-    const read =
-      status === 'F' ? this.vehicles.getDoneConcern(id, vehicleId) : this.vehicles.getIncompleteConcern(id, vehicleId);
-    const concerns = await read.catch(() => undefined);
-    if (!concerns) return;
-    const known = new Set([...before, ...concerns].map((concern) => concern.id));
-    const createdSince = (this.concerns() ?? []).filter((concern) => !known.has(concern.id));
-    this.concerns.set([...createdSince, ...concerns]);
-    this.dropLostConcerns();
-  }
-
-  /** The link to a concern that is gone goes too. Later there may be concerns of others that are not known here. */
-  private dropLostConcerns(): void {
-    if (this.isFinished() || !this.isEditable()) return;
-    const known = new Set(this.concerns()!.map(({ id }) => id));
-    const lost = this.items().filter(({ concernId }) => concernId && !known.has(concernId));
-    for (const item of lost) void this.changeItem(item, { concernId: null });
   }
 
   private async readRates(): Promise<void> {
@@ -434,13 +408,6 @@ export class RepairStore {
     const result = this.send(() => this.task.run(work));
     void this.recalculate();
     return result;
-  }
-
-  /** The concern is gone from the server: no line may name it any more. */
-  async forgetConcern(id: number): Promise<void> {
-    this.concerns.update((concerns) => concerns?.filter((concern) => concern.id !== id));
-    const linked = this.items().filter(({ concernId }) => concernId === id);
-    await Promise.all(linked.map((item) => this.changeItem(item, { concernId: null })));
   }
 
   /** What can't be a tax is told. */
