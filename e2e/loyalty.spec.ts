@@ -24,7 +24,7 @@ const pointsOf = async (page: Page, shop: TestShop, id: number) => {
 /** Opens the link in the latest message on the customer's own phone. */
 async function openLink(page: Page, browser: Browser, shop: TestShop): Promise<Page> {
   const outbox = await (await page.request.get(`${shop.address}/outbox`)).text();
-  const [link] = /http[^<\s]*marketing-public[^<\s]*/.exec(outbox)!;
+  const [link] = /http[^<\s]*\/p\/\d[^<\s]*/.exec(outbox)!;
   const context = await browser.newContext({ viewport: { width: 390, height: 760 }, hasTouch: true });
   const phone = await context.newPage();
   await phone.goto(link.replaceAll('&amp;', '&'));

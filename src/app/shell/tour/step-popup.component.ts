@@ -25,7 +25,7 @@ const SETTLING = 1000;
     }
   `,
   styleUrl: './step-popup.component.scss',
-  host: { popover: 'manual', role: 'status' },
+  host: { popover: 'manual', role: 'status', hidden: '' },
 })
 export class StepPopupComponent {
   readonly step = input.required<TourStep>();
@@ -86,19 +86,26 @@ export class StepPopupComponent {
     else this.settledTime ||= now + SETTLING;
     const seen = target && this.seenAt(target);
     const isInSight = !!seen && (target.contains(seen) || seen.contains(target) || this.element.contains(seen));
-    const isShown = this.element.matches(':popover-open');
+    const isShown = !this.element.hidden;
     if (!isInSight) {
       // To the middle: at the window's edge the screen's own bars lie over it. A dialog over it comes first.
       if (now < this.settledTime && !seen?.closest('.cdk-overlay-container'))
         target?.scrollIntoView({ block: 'center' });
-      if (isShown) this.element.hidePopover();
+      if (isShown) this.show(false);
       return;
     }
     if (!isShown) {
-      this.element.showPopover();
+      this.show(true);
       this.steps.noteSeen();
     }
     this.place(target!);
+  }
+
+  /** Above dialogs, where the browser can. */
+  private show(isShown: boolean): void {
+    this.element.hidden = !isShown;
+    if (isShown) this.element.showPopover?.();
+    else this.element.hidePopover?.();
   }
 
   private findTarget(): HTMLElement | undefined {
