@@ -55,7 +55,7 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
   const [other, pads] = await waiting();
   const source = { sourceType: 'N', repairId, inspectionId };
   expect([other, pads]).toMatchObject([
-    { ...source, issueDescription: 'Other' },
+    { ...source, issueDescription: 'Other, interior / exterior' },
     { ...source, issueDescription: 'Brake pads, left front' },
   ]);
   await mark({ inOther: 'R-Seat belt' });

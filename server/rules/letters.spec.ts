@@ -18,7 +18,10 @@ it.each<[found: Partial<VehicleInspection>, told: string[]]>([
   [{ inLights: null, inOther: '-', comments: '' }, ['No results have been recorded yet.']],
   [
     { inLights: 'G', lfBreaksPads: 'R', inOther: 'R-Seat belt - torn', uvOther: 'Y-' },
-    ['Needs repair now:\n- Seat belt - torn\n- Brake pads, left front', 'Needs attention soon:\n- Other'],
+    [
+      'Needs repair now:\n- Seat belt - torn\n- Brake pads, left front',
+      'Needs attention soon:\n- Other, under vehicle',
+    ],
   ],
   [
     { inLights: 'G', uhOther: '-Smells of fuel', comments: 'Do not drive' },
