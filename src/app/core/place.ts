@@ -1,5 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
+import { SAME_SCREEN } from './same-screen';
 
 /**
  * Keeps what is chosen on a screen in its address, where a reload, the way back and whoever gets the link find it.
@@ -12,9 +13,8 @@ export function injectPlace(chosen: () => Params): Params {
     untracked(() => {
       // Whoever is leaving isn't held up.
       const current = router.currentNavigation();
-      if (current && !current.extras.info) return;
-      // The info says that the screen stays.
-      void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: 'same screen' });
+      if (current && current.extras.info !== SAME_SCREEN) return;
+      void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: SAME_SCREEN });
     });
   });
   return route.snapshot.queryParams;

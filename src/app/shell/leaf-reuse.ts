@@ -1,5 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import { type ActivatedRouteSnapshot, BaseRouteReuseStrategy, Router } from '@angular/router';
+import { SAME_SCREEN } from '#core/same-screen';
 
 /** A screen is made anew for another address of its own, so that none has to tell old state from new. */
 export class LeafReuse extends BaseRouteReuseStrategy {
@@ -10,8 +11,7 @@ export class LeafReuse extends BaseRouteReuseStrategy {
     if (future.routeConfig !== current.routeConfig) return false;
     const isLeaf = !future.firstChild && !current.firstChild;
     if (!isLeaf || addressOf(future) === addressOf(current)) return true;
-    // Such a way only notes in the address what was chosen on the screen.
-    return !!this.injector.get(Router).currentNavigation()?.extras.info;
+    return this.injector.get(Router).currentNavigation()?.extras.info === SAME_SCREEN;
   }
 }
 
