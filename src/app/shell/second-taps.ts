@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
+import { SAME_SCREEN } from '#core/same-screen';
 
 /** In milliseconds: so long after a screen has come, the second half of a double tap may still follow. */
 const LATE = 500;
@@ -13,8 +14,8 @@ export function ignoreSecondTaps(): void {
   let hit: Element | null = null;
   const router = inject(Router);
   router.events.subscribe((event) => {
-    // One with an info stays on the screen.
-    if (event instanceof NavigationEnd && !router.currentNavigation()?.extras.info) shownAt = performance.now();
+    const isNew = router.currentNavigation()?.extras.info !== SAME_SCREEN;
+    if (event instanceof NavigationEnd && isNew) shownAt = performance.now();
   });
   const ignore = (event: MouseEvent) => {
     const control = (event.target as Element).closest('button, a');
