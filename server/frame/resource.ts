@@ -122,10 +122,10 @@ export class Call {
     return Math.min(HIGHEST_COUNT, Math.max(0, Math.trunc(Number(this.query[name])) || 0));
   }
 
-  /** A time that the device took from its own clock, however wrong that is. */
+  /** A time that the device took from its own clock, however wrong that is: it can't be yet to come. */
   moment(time: unknown): number | null {
     const moment = number.read(time || 0, 'time');
-    return moment ? moment + this.clockError : null;
+    return moment ? Math.min(moment + this.clockError, Date.now()) : null;
   }
 
   /** A whole new record out of the body. What it names may be gone since: it does without. */

@@ -11,6 +11,7 @@ import type { FastifyReply } from 'fastify';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
 import { amount, type Fields, grouped, oneOf, optionalText } from '../frame/fields.ts';
+import { money } from '../frame/formats.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
@@ -130,7 +131,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
     }
     const shop = store.open(shopTable).get(repair.shopId)!;
     const cards = [
-      ['good', `Pay $${open.total.toFixed(2)}`],
+      ['good', `Pay ${money(open.total, { metricCurrency: repair.currency ?? shop.metricCurrency })}`],
       ['declined', 'Pay with a card that is declined'],
       ['silent', 'Pay with a card whose bank never answers'],
     ];

@@ -45,6 +45,12 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
   const workers = store.open(workerTable);
   const timetables = store.open(timetableTable);
 
+  // Shops from before they got one at their sign-up
+  for (const { id, addressCountry, metricCurrency } of shops.find({})) {
+    const currency = !metricCurrency && currencyOf(addressCountry);
+    if (currency) shops.merge({ id, metricCurrency: currency });
+  }
+
   get('/shop/:shopId', 'ANY_SIGN_IN', (call) => shops.get(call.ownShop()));
 
   put('/shop', 'BY_RECORD', (call) => {

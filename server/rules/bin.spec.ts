@@ -7,10 +7,13 @@ import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { Files } from '../frame/files.ts';
 import { Secrets } from '../frame/secrets.ts';
+import type { HasId, Table } from '../frame/store.ts';
+import { appointmentTable } from '../tables/appointment.ts';
 import { deletedTable } from '../tables/bin.ts';
+import { chatTable } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { repairItemTable, repairTable } from '../tables/repair.ts';
+import { partialPaymentTable, repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
 import { deletedKinds, deleteForGood, restore } from './bin.ts';
@@ -38,10 +41,28 @@ it('has a quote after its last day, and leaves it alone once somebody has brough
     return store.open(repairTable).find({ vehicleId: repair.vehicleId, status: 'Q' }).length;
   };
   const today = startOfDay(timeZoneAt(store, shopId), todayAt(store, shopId));
-  const begin = (timeStarted: number) => store.open(repairTable).merge({ id: repair.id, timeStarted });
+  const begin = (timeStarted: number) =>
+    store.open(repairTable).merge({ id: repair.id, timeStarted, lastUsed: timeStarted });
   begin(today - year);
   expect(quotes()).toBe(1);
+
+  // Nobody loses what is still in use.
+  const { id: repairId, shopId: shop } = repair;
   begin(today - year - 1);
+  await send('GET', `/repair/recalculateRepair/${repairId}`);
+  expect(quotes()).toBe(1);
+  begin(today - year - 1);
+  const { ownerId } = store.open(vehicleTable).get(repair.vehicleId)!;
+  const answer = { shopId: shop, repairId, direction: 'TO_MECH', timeSend: 1, timeRead: null };
+  for (const [table, record] of [
+    [chatTable, answer],
+    [partialPaymentTable, { repairId, amount: 5 }],
+    [appointmentTable, { shopId: shop, ownerId, timeEnd: Date.now() }],
+  ] as [Table<HasId>, object][]) {
+    const { id } = store.open(table).insert(record);
+    expect(quotes(), table.name).toBe(1);
+    store.open(table).remove(id);
+  }
   expect(quotes()).toBe(0);
   bringBack();
   expect(quotes()).toBe(1);

@@ -1,30 +1,60 @@
 import type { Api } from '../frame/resource.ts';
-import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import type { Store } from '../frame/store.ts';
+import { appointmentTable } from '../tables/appointment.ts';
+import { chatTable } from '../tables/chat.ts';
+import { checkoutTable } from '../tables/payment.ts';
+import { IS_ORDINARY, partialPaymentTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 import { removeRepair } from './removal.ts';
+import { dayOf } from './report-periods.ts';
 import { ShopConfigs } from './shop-configs.ts';
-import { timeZoneAt, todayAt } from './shop-day.ts';
 import { startOfDay } from './time-zones.ts';
 
 /** At once: the shop works meanwhile, and the rest goes the next time. */
 const MOST = 100;
 const HAS_CAR = 'vehicleId IN (SELECT id FROM vehicle)';
+/** Where a day ends last: until a shop has told its time zone, its papers show the day of whoever prints them. */
+const LAST_ZONE = 'Etc/GMT+12';
 
-/** Quotes hold through their last day; then they are where everything is that was deleted. */
+/**
+ * Quotes hold through their last day; then they are where everything is that was deleted. What somebody has opened or
+ * changed since stays for as long again, and so does what was there before anybody noted that.
+ */
 export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets'>): void {
   const configs = new ShopConfigs({ store, secrets });
   const repairs = store.open(repairTable);
-  for (const { id: shopId } of store.open(shopTable).find({})) {
+  for (const { id: shopId, timezone } of store.open(shopTable).find({})) {
     const lifetime = Number(configs.get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')?.paramValue);
-    if (!lifetime) continue;
-    const until = startOfDay(timeZoneAt(store, shopId), todayAt(store, shopId)) - lifetime;
+    if (!(lifetime > 0)) continue;
+    const zone = timezone || LAST_ZONE;
+    const until = startOfDay(zone, dayOf(Date.now(), zone)) - lifetime;
     const old = `shopId = ? AND timeStarted < ? AND status = 'Q' AND ${IS_ORDINARY} AND ${HAS_CAR}
-                 AND data ->> '$.outlived' IS NULL ORDER BY timeStarted LIMIT ${MOST}`;
+                 AND data ->> '$.lastUsed' < ? AND data ->> '$.outlived' IS NULL ORDER BY timeStarted`;
     store.transaction(() => {
-      for (const { id } of repairs.query(old, [shopId, until])) {
+      const left = repairs.query(old, [shopId, until, until]).filter((quote) => !isAwaited(store, quote, until));
+      for (const { id } of left.slice(0, MOST)) {
         repairs.merge({ id, outlived: true });
         removeRepair(store, id);
       }
     });
   }
+}
+
+/** Its customer has paid, written or been written to, or has an appointment. */
+function isAwaited(store: Store, { id: repairId, vehicleId, amountPaid }: StoredRepair, since: number): boolean {
+  const payment = store.open(partialPaymentTable).first({ repairId }) ?? store.open(checkoutTable).first({ repairId });
+  if (Number(amountPaid) || payment) return true;
+  const isRecent = (time: number | null) => !!time && time >= since;
+  const chats = store.open(chatTable).find({ repairId });
+  const isUnread = chats.some(({ direction, timeRead }) => direction === 'TO_MECH' && !timeRead);
+  if (isUnread || chats.some(({ timeSend }) => isRecent(timeSend))) return true;
+  const { ownerId } = store.open(vehicleTable).get(vehicleId)!;
+  return (
+    !!ownerId &&
+    store
+      .open(appointmentTable)
+      .find({ ownerId })
+      .some(({ timeEnd }) => isRecent(timeEnd))
+  );
 }

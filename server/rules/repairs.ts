@@ -84,7 +84,14 @@ export class Repairs {
   }
 
   /** With its lines, messages, vehicle and customer. */
-  whole({ taxBeforeDiscount: _tax, firstEnded: _ended, paidBy: _by, ownerId, ...repair }: StoredRepair): Repair {
+  whole({
+    taxBeforeDiscount: _tax,
+    firstEnded: _ended,
+    paidBy: _by,
+    lastUsed: _used,
+    ownerId,
+    ...repair
+  }: StoredRepair): Repair {
     const vehicle = this.vehicles.get(repair.vehicleId);
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
     return {
@@ -108,6 +115,7 @@ export class Repairs {
       invoice: isOfCar ? this.nextInvoice(shopId) : null,
       timeStarted: Date.now(),
       timeEnded: null,
+      lastUsed: Date.now(),
     });
     if (repair.status === 'I' && isOfCar) this.copyByRules(repair);
     return this.repairs.get(repair.id)!;
@@ -174,7 +182,7 @@ export class Repairs {
   }
 
   private addUp(id: number): StoredRepair {
-    return this.repairs.merge({ id, ...this.totalsOf(this.repairs.get(id)!) });
+    return this.repairs.merge({ id, ...this.totalsOf(this.repairs.get(id)!), lastUsed: Date.now() });
   }
 
   /** To be called after a change of the tax rule, which only tells where there are discounts. */

@@ -40,6 +40,8 @@ export type StoredRepair = OfShop<Repair> & {
   paidBy?: PaymentMethod | null;
   /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
   outlived?: boolean;
+  /** When somebody last opened or changed it: quotes in use don't go. */
+  lastUsed?: number;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
 };

@@ -23,7 +23,8 @@ describe('CardPayments with a card reader', () => {
       if (isOnline) repair.update((former) => ({ ...former, ...fields }));
       return isOnline;
     };
-    const store = { repair, owner: signal(null), vehicle: signal(null), mayUpdate: () => true, recalculate: vi.fn() };
+    const about = { owner: signal(null), vehicle: signal(null), currency: signal('$') };
+    const store = { repair, ...about, mayUpdate: () => true, recalculate: vi.fn() };
     TestBed.configureTestingModule({
       providers: [
         CardPayments,
@@ -75,7 +76,7 @@ describe('CardPayments with a card reader', () => {
     void open().pay();
     await vi.runAllTimersAsync();
     expect(reader.createPayment).toHaveBeenCalledWith(
-      expect.objectContaining({ data: expect.objectContaining({ amount: 3000 }) }),
+      expect.objectContaining({ data: expect.objectContaining({ amount: 3000, currency: 'USD' }) }),
     );
     expect(parts.createPartialPayment).toHaveBeenCalledWith({ repairId: 7, amount: 30, paymentMethod: 'CCARD' });
     expect(repair().amountPaid).toBe(50);

@@ -82,10 +82,11 @@ export class CardPayments {
     const amount = dueOf(repair);
     const email = payerEmail(this.store.owner() ?? {});
     const car = vehicleName(this.store.vehicle());
+    const currency = this.store.currency().replace('$', 'USD');
     const payment = { amount, startedAt: Date.now() };
     this.note(id, { ...payment, isTaken: false });
     try {
-      await this.reader.createPayment(readerRequest(type, { total: amount, email, car }));
+      await this.reader.createPayment(readerRequest(type, { total: amount, currency, email, car }));
     } catch (failure) {
       this.note(id, undefined);
       return this.tellReaderFailed(type, failure);

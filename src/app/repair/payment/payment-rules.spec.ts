@@ -46,10 +46,13 @@ it.each([
 it('tells each card company what it asks for', () => {
   const email = payerEmail({ email: '', phone: 'T-7' });
   expect(email).toMatch(/^T-7@/);
-  const payment = { total: 19.99, email, car: '' };
-  expect(readerRequest('SQUARE', payment).data).toMatchObject({ amount: 1999, userInfo: email });
+  const payment = { total: 19.99, currency: 'CAD', email, car: '' };
+  expect(readerRequest('SQUARE', payment).data).toMatchObject({ amount: 1999, currency: 'CAD', userInfo: email });
+  expect(readerRequest('SQUARE', { ...payment, total: 1500, currency: 'JPY' }).data).toMatchObject({ amount: 1500 });
   const item = [expect.objectContaining({ name: 'repair', unitPrice: 19.99, quantity: '1.0' })];
-  expect(readerRequest('PAYPAL', payment).data).toMatchObject({ payerEmail: email, itemList: { item } });
+  expect(readerRequest('PAYPAL', payment).data).toMatchObject({
+    ...{ payerEmail: email, currencyCode: 'CAD', itemList: { item } },
+  });
 
   const repair = { id: 7, totalAmount: 100, taxesLabor: 5.1, taxesParts: 3.2, taxesOther: 2 } as Repair;
   const request = cloverRequest(repair, { nameLast: 'O"Neil\\' }, { host: 'h', apiKey: 'k' });

@@ -35,11 +35,17 @@ export const payerEmail = ({ email, phone }: Partial<Pick<Owner, 'email' | 'phon
 
 export function readerRequest(
   type: CardPaymentRequest['type'],
-  { total, email, car }: { total: number; email: string; car: string },
+  { total, currency, email, car }: { total: number; currency: string; email: string; car: string },
 ): CardPaymentRequest {
   if (type === 'SQUARE') {
     const clientId = AppConstants.SquareId;
-    return { type, data: { clientId, amount: toCents(total), currency: 'USD', userInfo: email } };
+    const { maximumFractionDigits = 2 } = new Intl.NumberFormat('en', {
+      style: 'currency',
+      currency,
+    }).resolvedOptions();
+    // In the smallest coin, which isn't a cent everywhere.
+    const amount = Math.round((toCents(total) / 100) * 10 ** maximumFractionDigits);
+    return { type, data: { clientId, amount, currency, userInfo: email } };
   }
   const name = car || 'repair';
   const price = { unitPrice: total, quantity: '1.0', taxRate: '0.0', taxName: 'Tax' };
@@ -48,7 +54,7 @@ export function readerRequest(
     data: {
       merchantEmail: '',
       payerEmail: email,
-      currencyCode: 'USD',
+      currencyCode: currency,
       paymentTerms: 'DueOnReceipt',
       discountPercent: '0',
       itemList: { item: [{ name, description: name, ...price }] },
