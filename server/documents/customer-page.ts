@@ -8,7 +8,7 @@ import type { MediaAttachment } from '#model/media';
 import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
 import { count, figure, fineFigure, money } from '../frame/formats.ts';
-import { languageOf, translator } from '../frame/labels.ts';
+import { languageOf, type Translate, translator } from '../frame/labels.ts';
 import { amountOf, type Block, blocksOf, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
@@ -109,14 +109,19 @@ function results({ house: { text }, inspections, address }: CustomerPage): Marku
 <section class="results card"><h2>${text('LBL.CUSTOMER_PAGE.INSPECTION')}</h2>${inspections.map(result)}</section>`;
 }
 
-const nameOf = ({ descTitle, fileLocation }: MediaAttachment) => descTitle || fileLocation.split('/').at(-1)!;
+/** Such as "PDF 2". */
+function nameOf({ descTitle, mediaType, sequenceNum }: MediaAttachment, text: Translate): string {
+  if (descTitle) return descTitle;
+  const kind = mediaType === 'pdf' ? 'PDF' : text(`LBL.MEDIA.KIND.${mediaType.toUpperCase()}`);
+  return [kind[0].toUpperCase() + kind.slice(1), sequenceNum].filter(Boolean).join(' ');
+}
 
 function photoList({ photos, house }: CustomerPage): Markup | undefined {
   if (!photos.length) return undefined;
   const figures = photos.map(
     (photo) => markup`
 <li><figure>
-  <a href="${photo.fileLocation}"><img src="${photo.thumbnail ?? photo.fileLocation}" alt="${nameOf(photo)}"></a>
+  <a href="${photo.fileLocation}"><img src="${photo.thumbnail ?? photo.fileLocation}" alt="${nameOf(photo, house.text)}"></a>
   ${photo.descTitle && markup`<figcaption>${photo.descTitle}</figcaption>`}
 </figure></li>`,
   );
@@ -192,7 +197,10 @@ function conversation({ house, messages, files, formId }: CustomerPage): Markup 
     return markup`
 <li class="${isMine && 'mine'}"${place === messages.length - 1 && markup` id="${NEWEST}"`}>
   ${message && markup`<p>${message}</p>`}
-  ${fileLinks(files.filter(({ recordId }) => recordId === id))}
+  ${fileLinks(
+    files.filter(({ recordId }) => recordId === id),
+    text,
+  )}
   <small>${writer}, ${dates.moment(timeSend!)}</small>
 </li>`;
   });
@@ -208,10 +216,10 @@ function conversation({ house, messages, files, formId }: CustomerPage): Markup 
 </form>`;
 }
 
-function fileLinks(files: MediaAttachment[]): Markup | undefined {
+function fileLinks(files: MediaAttachment[], text: Translate): Markup | undefined {
   if (!files.length) return undefined;
   const links = files.map((file) => {
-    const name = nameOf(file);
+    const name = nameOf(file, text);
     const content = file.thumbnail ? markup`<img src="${file.thumbnail}" alt="${name}">` : name;
     return markup`<a href="${file.fileLocation}">${content}</a>`;
   });

@@ -36,6 +36,10 @@ it('was sent when it was written, however wrong the clock of the device and howe
   const written = { repairId, mediaType: 'SMS', message: 'On its way', timeSend: clock - 600_000 };
   const { body } = await grace.send<ChatMessage>('POST', '/chat', written, { 'device-time': String(clock) });
   expect(Math.round((Date.now() - body.timeSend!) / 60_000)).toBe(10);
+  // The clock was a day fast, and has been put right since.
+  const early = { ...written, timeSend: Date.now() + 86_400_000 };
+  const sent = (await grace.send<ChatMessage>('POST', '/chat', early, { 'device-time': String(Date.now()) })).body;
+  expect(sent.timeSend).toBeLessThanOrEqual(Date.now());
 });
 
 it('mails files under an address that the customer can open', async () => {
@@ -47,11 +51,13 @@ it('mails files under an address that the customer can open', async () => {
   const pdf = Buffer.from(`%PDF-1.4${' '.repeat(40)}`).toString('base64');
   const { body: name } = await grace.send<string>('POST', '/mediaAttachment/uploadMedia/chat?keyId=1&format=pdf', pdf);
   const file = { recordTable: 'chat', recordId: draft.id, mediaType: 'pdf', fileLocation: `/pdf/chat/${name}` };
-  await grace.send('POST', '/mediaAttachment', file);
+  await grace.send('POST', '/mediaAttachment', { ...file, sequenceNum: 2 });
   await grace.send('PUT', '/chat', { id: draft.id, timeSend: 1 });
   const outbox = await (await fetch(`${server.address}/outbox`)).text();
   const [, address] = /href="([^"]+)/.exec(outbox)!;
   expect((await fetch(address)).status).toBe(200);
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;
+  expect(await (await fetch(`${server.address}/public/${id}/${token}`)).text()).toContain('>PDF 2</a>');
 });
 
 it('sends a notice at once, though it names neither a time nor a medium', async () => {

@@ -84,6 +84,8 @@ it('takes over a chosen configuration only where it contradicts nothing that is 
   const [automatic, unknown] = [await add({ transmissionType: 'C', driveType: 'AWD' }), await add({})];
   expect(await choose(automatic, 'M6 AWD')).toEqual(['C', null]);
   expect(await choose(automatic, 'C1 AWD')).toEqual(['C', '1']);
+  // Also after one was chosen that agrees with it.
+  expect(await choose(automatic, 'M6 AWD')).toEqual(['C', '1']);
   expect(await choose(unknown, 'M6 AWD')).toEqual(['M', '6']);
   expect(await choose(unknown, 'C1 AWD')).toEqual(['C', '1']);
 });

@@ -168,17 +168,20 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     const vehicle = call.own(vehicleTable, body.vehicleId);
     const { system, configuration } = call.record(vehicleConfigFields, body);
     const former = configs.first({ vehicleId: vehicle.id, system });
-    const before: Record<string, unknown> = former ? vehicleBySpecification(vehicle, system, former.configuration) : {};
+    // What the vehicle has from the former choice goes with it.
+    const before: Record<string, unknown> =
+      former?.told ?? (former ? vehicleBySpecification(vehicle, system, former.configuration) : {});
     const implied = Object.entries(vehicleBySpecification(vehicle, system, configuration));
-    const isOpen = ([field, value]: [string, unknown]) => {
-      const known = (vehicle as unknown as Record<string, unknown>)[field];
-      return !known || [value, before[field]].some((text) => String(text) === String(known));
-    };
+    const isSame = (one: unknown, other: unknown) => String(one) === String(other);
+    const known = vehicle as unknown as Record<string, unknown>;
+    const isOpen = ([field]: [string, unknown]) => !known[field] || isSame(known[field], before[field]);
     // Half of one configuration and half of another would be no car.
-    if (implied.every(isOpen)) vehicles.merge({ ...Object.fromEntries(implied), id: vehicle.id });
+    const isFitting = implied.every((entry) => isOpen(entry) || isSame(entry[1], known[entry[0]]));
+    if (isFitting) vehicles.merge({ ...Object.fromEntries(implied), id: vehicle.id });
+    const chosen = { configuration, told: isFitting ? Object.fromEntries(implied.filter(isOpen)) : before };
     return former
-      ? configs.merge({ id: former.id, configuration })
-      : configs.insert({ vehicleId: vehicle.id, system, configuration });
+      ? configs.merge({ id: former.id, ...chosen })
+      : configs.insert({ vehicleId: vehicle.id, system, ...chosen });
   }
 
   get('/vehicle/config/findByVehicleId', 'ANY_WORKER', (call) =>

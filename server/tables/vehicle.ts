@@ -21,7 +21,11 @@ export const vehicleTable = table<OfShop<Vehicle>>('vehicle', ['shopId', 'ownerI
     section: AppSection.CUSTOMERS_AND_VEHICLES,
   },
 });
-export const vehicleConfigTable = table<VehicleConfig & HasId>('vehicle_config', ['vehicleId'], {
+interface StoredConfig extends HasId, Omit<VehicleConfig, 'id'> {
+  /** What nobody had known of the vehicle before. */
+  told?: Record<string, unknown>;
+}
+export const vehicleConfigTable = table<StoredConfig>('vehicle_config', ['vehicleId'], {
   parent: ['vehicleId', vehicleTable],
 });
 

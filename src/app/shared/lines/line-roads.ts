@@ -70,8 +70,8 @@ export class LineRoads {
     const { vehicleId } = this.about;
     const reading = await this.orders.findDiagnosticByRepairItem(id).catch(() => null);
     const codes = [reading?.current, reading?.pending, reading?.permanent].flatMap((list) => list ?? []);
-    const keyword = [...new Set(codes.map(({ code }) => code))].join(' ');
-    return this.documents.open('TROUBLE_CODES', { keyword: keyword || workDescription, vehicleId });
+    const keyword = reading?.id ? [...new Set(codes.map(({ code }) => code))].join(' ') : workDescription;
+    return this.documents.open('TROUBLE_CODES', { keyword, vehicleId });
   }
 
   // The new line, whose text goes along

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { screenName } from '#core/http/delivery';
+import { Delivery, screenName } from '#core/http/delivery';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { fileName, MediaSender, type NewFile } from './media-sender';
 
@@ -17,6 +17,9 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
           <strong>{{ nameOf(file) }}</strong>
           {{ 'LBL.MEDIA.NOT_SENT' | translate }}
           {{ file.refusal }}
+          @if (isAwaited(file)) {
+            {{ 'LBL.MEDIA.HOLDS_UP' | translate }}
+          }
           <small>{{ screenOf(file) }}</small>
         </p>
         <button type="button" class="tonal" [disabled]="sender.busy()" (click)="sender.send(file)">
@@ -70,6 +73,12 @@ export class UnsentFilesComponent {
   /** Those of a record; without it all, above whatever screen is open. */
   readonly files = input<readonly NewFile[]>();
   protected readonly sender = inject(MediaSender);
+  private readonly delivery = inject(Delivery);
   protected readonly nameOf = fileName;
   protected readonly screenOf = ({ screen = '' }: NewFile) => screenName({ screen });
+
+  /** By a message that was sent before the file was refused. */
+  protected isAwaited({ id }: NewFile): boolean {
+    return this.delivery.waiting().some(({ after }) => after?.includes(id));
+  }
 }
