@@ -2,7 +2,9 @@ import { afterAll, expect, it } from 'vitest';
 import type { Shop, ShopTimetable } from '#model/shop';
 import type { ShopConfig } from '#model/shop-config';
 import type { Worker } from '#model/worker';
-import { startTestServer } from '../testing.ts';
+import { createApp } from '../frame/app.ts';
+import { shopTable } from '../tables/shop.ts';
+import { openTestShop, startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -66,4 +68,13 @@ it('keeps a week whose days end at midnight, and none with half a day or a time 
   ]) {
     expect((await save(open, close)).status).toBe(400);
   }
+});
+
+it('gives a shop without a currency that of its country', async () => {
+  const { store, settings, worker, close } = await openTestShop();
+  store.open(shopTable).merge({ id: worker.shopId, metricCurrency: null, addressCountry: 'BR' });
+  const next = await createApp(store, settings, { notifyShop: () => undefined });
+  expect(store.open(shopTable).get(worker.shopId)!.metricCurrency).toBe('BRL');
+  await next.close();
+  await close();
 });
