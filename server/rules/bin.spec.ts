@@ -1,4 +1,4 @@
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import type { ChatMessage } from '#model/chat';
 import type { InventoryItem, PartDetail } from '#model/inventory';
 import type { Owner } from '#model/owner';
@@ -14,6 +14,7 @@ import { chatTable } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { partialPaymentTable, repairItemTable, repairTable } from '../tables/repair.ts';
+import { timetableTable } from '../tables/shop.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
 import { deletedKinds, deleteForGood, restore } from './bin.ts';
@@ -63,7 +64,21 @@ it('has a quote after its last day, and leaves it alone once somebody has brough
     expect(quotes(), table.name).toBe(1);
     store.open(table).remove(id);
   }
+
+  // Of a Friday evening, when the shop opens on Monday
+  await send('POST', '/shop/config', { appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: year / 365 });
+  const timetable = store.open(timetableTable).get(shop)!;
+  const weekend = timetable.workHours.map((day, weekday) =>
+    weekday % 6 ? { ...day, openTime: '08:00', closeTime: '17:00' } : { ...day, openTime: null, closeTime: null },
+  );
+  store.open(timetableTable).merge({ id: shop, workHours: weekend });
+  begin(Date.parse('2027-03-12T16:50-08:00'));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-03-15T16:30-07:00') });
+  expect(quotes()).toBe(1);
+  vi.setSystemTime(Date.parse('2027-03-15T17:00-07:00'));
   expect(quotes()).toBe(0);
+  vi.useRealTimers();
+  store.open(timetableTable).merge(timetable);
   bringBack();
   expect(quotes()).toBe(1);
 });

@@ -7,6 +7,7 @@ import { IS_ORDINARY, partialPaymentTable, repairTable, type StoredRepair } from
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { removeRepair } from './removal.ts';
+import { OpenHours } from './open-hours.ts';
 import { dayOf } from './report-periods.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { startOfDay } from './time-zones.ts';
@@ -19,7 +20,8 @@ const LAST_ZONE = 'Etc/GMT+12';
 
 /**
  * Quotes hold through their last day; then they are where everything is that was deleted. What somebody has opened or
- * changed since stays for as long again, and so does what was there before anybody noted that.
+ * changed since stays for as long again, and at least for a day's work: nobody finds Friday's gone on Monday. What was
+ * there before anybody noted that stays, too.
  */
 export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets'>): void {
   const configs = new ShopConfigs({ store, secrets });
@@ -29,10 +31,12 @@ export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets
     if (!(lifetime > 0)) continue;
     const zone = timezone || LAST_ZONE;
     const until = startOfDay(zone, dayOf(Date.now(), zone)) - lifetime;
+    const hours = OpenHours.of(store, shopId);
+    const used = Math.min(until, hours.before(Date.now(), hours.longestDay));
     const old = `shopId = ? AND timeStarted < ? AND status = 'Q' AND ${IS_ORDINARY} AND ${HAS_CAR}
                  AND data ->> '$.lastUsed' < ? AND data ->> '$.outlived' IS NULL ORDER BY timeStarted`;
     store.transaction(() => {
-      const left = repairs.query(old, [shopId, until, until]).filter((quote) => !isAwaited(store, quote, until));
+      const left = repairs.query(old, [shopId, until, used]).filter((quote) => !isAwaited(store, quote, until));
       for (const { id } of left.slice(0, MOST)) {
         repairs.merge({ id, outlived: true });
         removeRepair(store, id);
