@@ -1,6 +1,6 @@
 import type { Shop, ShopTimetable } from '#model/shop';
 import type { PermissionAction } from '#model/worker';
-import { AppSection, type Worker, type WorkerPermission } from '#model/worker';
+import { AppSection, RolePreset, type Worker, type WorkerPermission } from '#model/worker';
 import type { Browser, Locator, Page } from '@playwright/test';
 import { expect, remindLater, refused, test, type TestShop } from './shop.ts';
 
@@ -172,6 +172,15 @@ test('each role has its rights in three languages, and nobody gets past them', a
   const people = { Grace: 'ADMIN', Marcus: 'MANAGER', Dan: 'TECHNICIAN', Priya: 'OTHER' };
   await shop.signIn(page);
   const staff = await shop.ask<Worker[]>(page, 'GET', `/shop/${await shopOf(page)}/workers`);
+  // In the demonstration shop nobody has that few.
+  const few = await shop.ask<WorkerPermission[]>(page, 'GET', `/worker_permission/${RolePreset.OTHER}`);
+  const { id: workerId } = staff.find(({ nameFirst }) => nameFirst === 'Priya')!;
+  await shop.ask(
+    page,
+    'PUT',
+    '/worker_permission/list',
+    few.map((entry) => ({ ...entry, workerId })),
+  );
   const rightsOf = new Map<string, WorkerPermission[]>();
   for (const [name, role] of Object.entries(people)) {
     const { id } = staff.find(({ nameFirst }) => nameFirst === name)!;

@@ -70,6 +70,14 @@ export async function startTestServer(overrides: Partial<typeof settings> = {}) 
       });
       return { ...as(answer.body.token), worker: answer.body };
     },
+    /** Signs in one of that shop who may only look at appointments and customers. */
+    async signInHelper() {
+      const helper = { nameFirst: 'Noor', email: 'noor@northside.example', phone: '19165550189', passcode: 'helper' };
+      await (await this.signIn()).send('POST', '/auth/worker/signup', { ...helper, role: 'OTHER' });
+      const credentials = { phoneNumber: helper.phone, password: helper.passcode };
+      const { body } = await as().send<Worker & { token: string }>('POST', '/auth/worker/login', credentials);
+      return { ...as(body.token), worker: body };
+    },
     /** Signs in the first worker of a new shop. */
     async signInElsewhere(details: Partial<ShopSignupRequest> = {}) {
       const worker = { workerPhoneNumber: '14155550199', passcode: 'elsewhere', nameFirst: 'Eve' };

@@ -1,6 +1,7 @@
 import type { Manufacturer, PartSpec, Warranty } from '#model/part';
 import { escapeHtml } from '../frame/html.ts';
 import { DRAWINGS } from './drawings.ts';
+import { nameIn } from './names.ts';
 import { offersFor } from './offers.ts';
 import { type CataloguePart, fitmentOf } from './parts.ts';
 import { categories, kinds, makers } from './records.ts';
@@ -46,7 +47,7 @@ export const pageOf = (supplierId: string, { number }: Pick<CataloguePart, 'numb
   `${DRAWINGS}part/${supplierId}/${number}`;
 
 /** A part as the client's catalogue screens know it; `origin` is the server's address, for links into other windows. */
-export function specOf(part: CataloguePart, origin: string): PartSpec {
+export function specOf(part: CataloguePart, origin: string, language = 'EN'): PartSpec {
   const suppliers = offersFor(part).map(({ supplierId }) => supplierId);
   const { number, manufacturerId, name, quality, specification, category, place, warranty, picture, barcode } = part;
   const fitment = fitmentOf(part).map(
@@ -61,7 +62,7 @@ export function specOf(part: CataloguePart, origin: string): PartSpec {
     partNumber: number,
     manufacturer: manufacturerId,
     description: name,
-    category: (groupOf.get(category) ?? []).filter((text) => text !== undefined),
+    category: (groupOf.get(category) ?? []).flatMap((text) => (text ? nameIn(language, text) : [])),
     specification: `<ul>${details.join('')}</ul>`,
     barcode: [barcode],
     warranty: warranty ? [warrantyCode(warranty)] : [],

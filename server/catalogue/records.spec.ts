@@ -17,6 +17,7 @@ import {
   kinds,
   makers,
   matches,
+  namesAbroad,
   specs,
   valueFor,
 } from './records.ts';
@@ -192,6 +193,15 @@ const checks: [name: string, find: () => string[]][] = [
       ...repeated(jobs.map(nameOfJob)),
       ...jobs.filter(({ path }) => path.length !== 5 || !path.slice(0, 4).every(Boolean)).map(({ id }) => id),
     ],
+  ],
+  [
+    'Labor categories and trouble codes have names in every language',
+    () => {
+      const known = new Set([...categories, ...namesAbroad].map(({ name }) => name));
+      return [...jobs.flatMap(({ path }) => path.slice(0, 2)), ...codes.map(({ name }) => name)].filter(
+        (name) => !known.has(name),
+      );
+    },
   ],
   [
     'Hours are plausible on every car',

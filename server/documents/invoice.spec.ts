@@ -119,7 +119,7 @@ it('opens for the shop’s own workers, and for whoever got the link', async () 
   const { id, vehicleId } = await addRepair([part(1, 20, { workDescription: 'Wiper' })]);
   const path = `/worker/invoice/view?repairId=${id}`;
   expect((await (await server.signInElsewhere()).get(path)).status).toBe(404);
-  expect((await (await server.signIn('Priya')).get(path)).status).toBe(403);
+  expect((await (await server.signInHelper()).get(path)).status).toBe(403);
   expect((await open(path)).status).toBe(401);
 
   const shown = await invoiceOf(id);

@@ -25,7 +25,7 @@ const resource: Resource = ({ get, store, secrets, files }) => {
     if (!kept) throw notFound();
     const house = openHouse({ store, secrets, files }, shopId, query.language ?? '', query.offset);
     const { shop, text, dates } = house;
-    const reading = readingFor(store, kept, { text, isAmerican: shop.metric === 'USA' });
+    const reading = readingFor(store, kept, { language: query.language, text, isAmerican: shop.metric === 'USA' });
     const repair = store.open(repairTable).get(reading.repairId)!;
     const vehicle = store.open(vehicleTable).get(reading.vehicleId)!;
     const owner = store.open(ownerTable).get(vehicle.ownerId ?? PLACEHOLDER_OWNER_ID);

@@ -18,6 +18,7 @@ import { readinessOf } from '../rules/obd-readiness.ts';
 import { readingFor, summaryFor } from '../rules/obd-reading.ts';
 import { commandsFor, named, type Reader, valuesOf } from '../rules/obd-values.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
 import {
   readingFields,
   readingTable,
@@ -37,8 +38,10 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   const samples = store.open(sampleTable);
   const items = store.open(repairItemTable);
   const repairs = new Repairs({ store, secrets });
+  const configs = new ShopConfigs({ store, secrets });
 
   const readerOf = ({ worker, shopId }: Call): Reader => ({
+    language: worker.language,
     text: translator(worker.language),
     isAmerican: store.open(shopTable).get(shopId)!.metric === 'USA',
   });
@@ -59,7 +62,10 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   post('/diagnostic/DTCList', READ_REPAIRS, (call) => {
     const car = carOf(call.own(vehicleTable, call.body<{ vehicleId?: unknown }>().vehicleId));
     const answers = answersIn(call);
-    return codeModes.map((mode, place) => codesOf(answers[place] ?? '', mode).map((code) => described({ code }, car)));
+    const { language } = call.worker;
+    return codeModes.map((mode, place) =>
+      codesOf(answers[place] ?? '', mode).map((code) => described({ code }, car, language)),
+    );
   });
 
   post('/diagnostic/smog', READ_REPAIRS, (call) =>
@@ -86,7 +92,8 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     }
     const status = statusOf(reading, samples.get(id)?.graphs ?? [], summaryFor(store, reading, readerOf(call)).smog);
     const paramCount = graphs?.at(-1)?.diagnosticPids?.length;
-    followReading(store, reading);
+    const language = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
+    followReading(store, reading, language ?? undefined);
     return whole(readings.merge({ id, status, paramCount }), call);
   }
 

@@ -1,4 +1,5 @@
 import type { InventoryFilter, InventoryItem, PartDetail } from '#model/inventory';
+import { nameIn } from '../catalogue/names.ts';
 import { type Condition, folded } from '../frame/conditions.ts';
 import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
@@ -54,15 +55,17 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   const items = store.open(inventoryTable);
   const details = store.open(partDetailTable);
 
-  const row = (item: StoredInventoryItem): InventoryItem => ({
-    ...item,
-    categoryName: categoryOf(item.category)?.name ?? '',
-  });
+  const rowsFor =
+    ({ worker }: Call) =>
+    (item: StoredInventoryItem): InventoryItem => ({
+      ...item,
+      categoryName: nameIn(worker.language, categoryOf(item.category)?.name ?? ''),
+    });
 
   post('/parts/inventory/inventoryList', READ_ORDERS, (call) => {
     const filter = call.body<InventoryFilter>();
     const where = conditionsOf(call, filter);
-    return pageOf(call, items, { where, order: orderOf(filter), toRow: row, longest: LARGEST_STOCK });
+    return pageOf(call, items, { where, order: orderOf(filter), toRow: rowsFor(call), longest: LARGEST_STOCK });
   });
 
   get('/parts/inventory/inventoryList/export', READ_ORDERS, (call) => {

@@ -43,7 +43,8 @@ const resource: Resource = ({ get, post, store, secrets }) => {
 
   post('/estimate/catalog/getTree', 'ANY_WORKER', (call) => {
     const request = call.body<Partial<MaintenanceRequest>>();
-    return laborTree(carsFor(call, request), readRecord({ searchTerm: text }, request).searchTerm);
+    const { searchTerm } = readRecord({ searchTerm: text }, request);
+    return laborTree(carsFor(call, request), searchTerm, call.worker.language);
   });
 
   post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {

@@ -17,7 +17,7 @@ async function everything(repairId: number): Promise<unknown> {
 }
 
 it('refuses what the rights, the shop or the records forbid, and leaves everything as it was', async () => {
-  const [priya, dan, eve] = [await server.signIn('Priya'), await server.signIn('Dan'), await server.signInElsewhere()];
+  const [noor, dan, eve] = [await server.signInHelper(), await server.signIn('Dan'), await server.signInElsewhere()];
   const [{ repairId: id }] = (
     await grace.send<ProcessRepair[]>('POST', '/shop/100/process/repairs', { repairStatus: 'P' })
   ).body;
@@ -34,24 +34,24 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
     status: number,
     code?: string,
   ][] = [
-    [priya, 'POST', '/owner?', { nameLast: 'New' }, 403],
-    [priya, 'PUT', '/owner', { id: ownerId, nameLast: 'New' }, 403],
-    [priya, 'PUT', '/vehicle', { id: vehicleId, odometer: 1 }, 403],
-    [priya, 'PUT', '/connection', { ownerId, shopRateId: null }, 403],
-    [priya, 'POST', '/repair', { vehicleId }, 403],
-    [priya, 'PUT', '/repair', { id, notes: 'New' }, 403],
-    [priya, 'POST', '/repairItem/', { repairId: id, workDescription: 'New' }, 403],
-    [priya, 'POST', '/partialPayment', { repairId: id, amount: 5 }, 403],
-    [priya, 'GET', `/repair/${id}`, undefined, 403],
-    [priya, 'GET', `/repair/${id}/workflow`, undefined, 403],
-    [priya, 'GET', `/repair/maintenanceRepairs/${vehicleId}`, undefined, 403],
-    [priya, 'GET', '/shop/config/findByAppArea?appArea=CREADER.1', undefined, 403],
-    [priya, 'POST', '/shop/config/findByAppsAreaAndParams', { 'CREADER.1': ['SQUARE'] }, 403],
-    [priya, 'GET', '/shop/100/process/repairs', undefined, 403],
-    [priya, 'GET', `/owner/invoice?repairId=${id}`, undefined, 403],
-    [priya, 'GET', `/auth/owner/${id}/login`, undefined, 403],
-    [priya, 'POST', '/chat', { repairId: id, message: 'Draft' }, 403],
-    [priya, 'POST', `/chat/repair/${id}/markread?ids=100`, undefined, 403],
+    [noor, 'POST', '/owner?', { nameLast: 'New' }, 403],
+    [noor, 'PUT', '/owner', { id: ownerId, nameLast: 'New' }, 403],
+    [noor, 'PUT', '/vehicle', { id: vehicleId, odometer: 1 }, 403],
+    [noor, 'PUT', '/connection', { ownerId, shopRateId: null }, 403],
+    [noor, 'POST', '/repair', { vehicleId }, 403],
+    [noor, 'PUT', '/repair', { id, notes: 'New' }, 403],
+    [noor, 'POST', '/repairItem/', { repairId: id, workDescription: 'New' }, 403],
+    [noor, 'POST', '/partialPayment', { repairId: id, amount: 5 }, 403],
+    [noor, 'GET', `/repair/${id}`, undefined, 403],
+    [noor, 'GET', `/repair/${id}/workflow`, undefined, 403],
+    [noor, 'GET', `/repair/maintenanceRepairs/${vehicleId}`, undefined, 403],
+    [noor, 'GET', '/shop/config/findByAppArea?appArea=CREADER.1', undefined, 403],
+    [noor, 'POST', '/shop/config/findByAppsAreaAndParams', { 'CREADER.1': ['SQUARE'] }, 403],
+    [noor, 'GET', '/shop/100/process/repairs', undefined, 403],
+    [noor, 'GET', `/owner/invoice?repairId=${id}`, undefined, 403],
+    [noor, 'GET', `/auth/owner/${id}/login`, undefined, 403],
+    [noor, 'POST', '/chat', { repairId: id, message: 'Draft' }, 403],
+    [noor, 'POST', `/chat/repair/${id}/markread?ids=100`, undefined, 403],
     [dan, 'DELETE', `/owner/${ownerId}`, undefined, 403],
     [dan, 'DELETE', `/repairItem/${items[0].id}`, undefined, 403],
 
@@ -84,7 +84,7 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
   }
   expect(await everything(id)).toEqual(before);
 
-  const visits = (await priya.get<Repair[]>(`/vehicle/${vehicleId}/repairs`)).body;
+  const visits = (await noor.get<Repair[]>(`/vehicle/${vehicleId}/repairs`)).body;
   expect(visits.find((visit) => visit.id === id)?.description).toBe(repair.description);
   expect(JSON.stringify(visits)).not.toMatch(/notes|total|amount/i);
 });
@@ -102,8 +102,8 @@ it('takes no record of another shop into its own', async () => {
   expect(items).toMatchObject([{ repairId, concernId: null, workerId: null, inspectionId: null }]);
 });
 
-it.each(['Dan', 'Priya'])('opens the main menu and the customer screen to %s', async (nameFirst) => {
-  const worker = await server.signIn(nameFirst);
+it.each(['technician', 'helper'])('opens the main menu and the customer screen to a %s', async (role) => {
+  const worker = await (role === 'helper' ? server.signInHelper() : server.signIn('Dan'));
   const { id } = worker.worker;
   const phone = `1916555${id}9`;
   const { ownerId, vehicleId } = await grace.addCar({ phone });

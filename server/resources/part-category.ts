@@ -1,4 +1,5 @@
 import type { PartCategory } from '#model/part';
+import { nameIn } from '../catalogue/names.ts';
 import { categories } from '../catalogue/records.ts';
 import type { Resource } from '../frame/resource.ts';
 import { fold } from '../frame/texts.ts';
@@ -15,18 +16,21 @@ const resource: Resource = ({ get, store }) => {
   /** With a shop, only those that its stock uses. */
   get('/parts/category/all', 'ANY_WORKER', (call): PartCategory[] => {
     const used = call.query.shopId && inUse(call.shopId).map(({ code }) => Number(code));
+    const { language } = call.worker;
     const isWanted = (code: number) => !used || codesWithin(code).some((within) => used.includes(within));
     return categories
       .filter(({ code }) => isWanted(code))
       .map(({ code, name, parent, specification, example }) => ({
         id: code,
         code,
-        nameShort: name,
-        nameFull: parent ? `${categoryOf(codeOf(parent))!.name}: ${name}` : name,
+        nameShort: nameIn(language, name),
+        nameFull: [...(parent ? [categoryOf(codeOf(parent))!.name] : []), name]
+          .map((text) => nameIn(language, text))
+          .join(': '),
         parentId: codeOf(parent),
         rootId: codeOf(parent) ?? code,
         imageIcon: null,
-        language: 'EN',
+        language,
         originPath: null,
         specificationLabel: specification ?? null,
         specificationExample: example ?? null,

@@ -97,7 +97,7 @@ const resource: Resource = ({ get, post, store, settings }) => {
   get('/parts/spec/:partNumber', 'ANY_WORKER', (call) => {
     const manufacturer = (call.query.manufacturer ?? '').replace('*', '');
     const part = partByNumber(call.params.partNumber.replaceAll('*', ' '), manufacturer);
-    return part ? [specOf(part, originOf(call))] : [];
+    return part ? [specOf(part, originOf(call), call.worker.language)] : [];
   });
 
   get('/parts/manufacturer/byName/:name', 'ANY_WORKER', (call) => {

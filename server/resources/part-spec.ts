@@ -41,14 +41,14 @@ const resource: Resource = ({ get, store }) => {
   get('/parts/spec/searchByAnyFields', 'ANY_WORKER', (call) => {
     const [size, start] = [call.count('pageSize'), call.count('pageNumber') * call.count('pageSize')];
     const found = size ? lookUpParts(call.query).slice(start, start + size) : find(call);
-    return found.map((part) => specOf(part, originOf(call)));
+    return found.map((part) => specOf(part, originOf(call), call.worker.language));
   });
 
   get('/parts/spec/searchByAnyFields/extended', 'ANY_WORKER', (call) =>
     find(call).map((part): PartSpecExtended => {
       const offered = new Set(offersFor(part).map(({ supplierId }) => supplierId));
       return {
-        ...specOf(part, originOf(call)),
+        ...specOf(part, originOf(call), call.worker.language),
         manufacturerObj: manufacturers.find(({ id }) => id === part.manufacturerId) ?? null,
         supplierList: suppliers
           .filter(({ id }) => offered.has(id))

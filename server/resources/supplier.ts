@@ -1,4 +1,5 @@
 import { type ShopSupplier, type ShopSupplierStatus, type SupplierCredentialField } from '#model/supplier';
+import { nameIn } from '../catalogue/names.ts';
 import { invalid } from '../frame/failure.ts';
 import { type Fields, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -47,7 +48,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, se
   const accounts = new SupplierAccounts({ store, secrets, settings });
   const baskets = new SupplierBaskets({ store, secrets });
 
-  get('/parts/supplier/all', 'ANY_WORKER', () => suppliers);
+  get('/parts/supplier/all', 'ANY_WORKER', ({ worker }) =>
+    suppliers.map((supplier) => ({ ...supplier, nameFull: nameIn(worker.language, supplier.nameFull) })),
+  );
   get('/parts/supplier/nameshort', 'ANY_WORKER', suppliersNamed);
   get('/parts/supplier/nameshort/:name', 'ANY_WORKER', suppliersNamed);
   // An order may hold the code of an account in place of a supplier's.

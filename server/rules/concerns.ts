@@ -73,15 +73,16 @@ export function followInspection(
 
 export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';
 
-/** The trouble codes that a car has confirmed. */
+/** The trouble codes that a car has confirmed, in the shop's language. */
 export function followReading(
   store: Store,
   { id: diagnosticId, vehicleId, repairItemId, current }: StoredReading,
+  language?: string,
 ): void {
   const car = carOf(store.open(vehicleTable).get(vehicleId)!);
   const found = current
     .filter(isInCar)
-    .map((code) => [code.code, `${code.code} ${described(code, car).definition}`.trim()]);
+    .map((code) => [code.code, `${code.code} ${described(code, car, language).definition}`.trim()]);
   followFindings(store, { vehicleId, repairItemId, sourceType: 'O', diagnosticId }, Object.fromEntries(found));
 }
 

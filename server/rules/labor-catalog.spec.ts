@@ -19,6 +19,11 @@ it('has each job once in its tree, with its own time and parts', () => {
   }
 });
 
+it('names its categories in the language of whoever reads them', () => {
+  const [brakes] = laborTree([malibu], 'front brake pads', 'PT').children;
+  expect([brakes, ...brakes.children].map(({ name }) => name)).toEqual(['Freios', 'Freios a disco']);
+});
+
 it.each([
   ['front brake pads', ['Exchange brake fluid', 'Rotate tires']],
   ['tie rod outer', ['Adjust wheel alignment, four wheels']],

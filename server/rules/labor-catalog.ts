@@ -11,6 +11,7 @@ import type { VehicleAttributeFilter } from '#model/maintenance';
 import { lastYear } from '../cars/catalogue.ts';
 import { type CarConfiguration, carsLike, findCars, type NamedCar } from '../cars/cars.ts';
 import { canBeDone, type CarJob, jobFor, jobsFor, keysOf, nameOfJob } from '../catalogue/jobs.ts';
+import { nameIn } from '../catalogue/names.ts';
 import { type Job, jobs as allJobs } from '../catalogue/records.ts';
 import { type LaborSettings, shopHours } from './labor-times.ts';
 import { maintenanceOf, unitOf } from './maintenance.ts';
@@ -106,7 +107,7 @@ const addOnsOf = ({ also = [], path }: Job, cars: readonly CarConfiguration[]): 
   );
 
 /** The jobs that can be done on any of the cars and hold the words typed, under their categories. */
-export function laborTree(cars: readonly CarConfiguration[], typed: string): CatalogNode {
+export function laborTree(cars: readonly CarConfiguration[], typed: string, language = 'EN'): CatalogNode {
   const known = cars.filter(hasLaborTimes);
   const titles = new Map<Job, CatalogNode>();
   const root: CatalogNode = { id: 'ROOT', name: '', children: [] };
@@ -114,8 +115,12 @@ export function laborTree(cars: readonly CarConfiguration[], typed: string): Cat
     const keys = keysOf(job) as EstimateCatalogKey;
     const [category, subcategory, title, action, extension] = keys;
     const [topName, subName, name, done, extent] = job.path;
-    const top = nodeAt(root.children, category, { name: topName, parentId: root.id });
-    const sub = nodeAt(top.children, subcategory, { name: subName, parentId: top.id, type: 'SUBCATY' });
+    const top = nodeAt(root.children, category, { name: nameIn(language, topName), parentId: root.id });
+    const sub = nodeAt(top.children, subcategory, {
+      name: nameIn(language, subName),
+      parentId: top.id,
+      type: 'SUBCATY',
+    });
     const operation = nodeAt(sub.children, title, {
       name,
       parentId: sub.id,

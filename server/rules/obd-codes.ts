@@ -1,6 +1,7 @@
 import type { DtcCode, StoredCode } from '#model/diagnostic';
 import type { CarConfiguration } from '../cars/cars.ts';
 import { bulletinsFor, codeFor } from '../catalogue/codes.ts';
+import { nameIn } from '../catalogue/names.ts';
 import { Failure } from '../frame/failure.ts';
 import { answerOf } from './obd-answers.ts';
 
@@ -28,14 +29,18 @@ export function codesOf(answer: string, mode: number): string[] {
 }
 
 /** With what is known of the code, and what the maker has written about its likeliest cause on such a car. */
-export function described({ code, cleanedFlag }: StoredCode, car: CarConfiguration | undefined): DtcCode {
+export function described(
+  { code, cleanedFlag }: StoredCode,
+  car: CarConfiguration | undefined,
+  language?: string,
+): DtcCode {
   const known = codeFor(code, car);
   const causes = known?.causes ?? [];
   const bulletins = car && causes.length ? bulletinsFor(car).filter(({ jobs }) => jobs.includes(causes[0].job.id)) : [];
   return {
     code,
     cleanedFlag,
-    definition: known?.name ?? '',
+    definition: nameIn(language, known?.name ?? ''),
     specDescription: bulletins.map(({ number, name }) => `${name} (${number})`).join('. '),
     specSymptom: bulletins.map(({ symptom }) => symptom),
     specCause: bulletins.map(({ cause }) => cause),

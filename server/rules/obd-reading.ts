@@ -21,7 +21,7 @@ export function summaryFor(store: Store, { paramCount: _count, ...reading }: Sto
 /** With all that is known of its trouble codes today. */
 export function readingFor(store: Store, reading: StoredReading, reader: Reader) {
   const car = carOf(store.open(vehicleTable).get(reading.vehicleId)!);
-  const withTexts = (codes: StoredCode[]) => codes.map((code) => described(code, car));
+  const withTexts = (codes: StoredCode[]) => codes.map((code) => described(code, car, reader.language));
   return {
     ...summaryFor(store, reading, reader),
     current: withTexts(reading.current),

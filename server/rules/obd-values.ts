@@ -64,6 +64,7 @@ const american: Partial<Record<Unit, [units: string, convert: (value: number) =>
 
 /** How a shop wants to read the values. */
 export interface Reader {
+  language?: string;
   text: Translate;
   isAmerican: boolean;
 }

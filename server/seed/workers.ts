@@ -8,5 +8,5 @@ export const workers: Person[] = [
   { nameFirst: 'Dan', nameLast: 'Wu', phone: '19165550103', role: 'TECHNICIAN' },
   { nameFirst: 'Ana', nameLast: 'Ruiz', phone: '19165550104', role: 'TECHNICIAN' },
   { nameFirst: 'Sam', nameLast: 'Okoye', phone: '19165550105', role: 'TECHNICIAN' },
-  { nameFirst: 'Priya', nameLast: 'Nair', phone: '19165550106', role: 'OTHER' },
+  { nameFirst: 'Priya', nameLast: 'Nair', phone: '19165550106', role: 'TECHNICIAN' },
 ];

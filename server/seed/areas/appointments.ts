@@ -89,10 +89,7 @@ const seed: Seed = (store, shopId) => {
     return free?.id ?? null;
   };
   const owners = store.open(ownerTable).find({ shopId });
-  const technicians = store
-    .open(workerTable)
-    .find({ shopId })
-    .filter(({ role }) => role === 'TECHNICIAN' || role === 'OTHER');
+  const technicians = store.open(workerTable).find({ shopId, role: 'TECHNICIAN' });
   // Bookings are kept as the shop's clock shows them.
   const date = todayAt(store, shopId);
   const today = Date.parse(date);
