@@ -139,8 +139,8 @@ export class DialogService {
     );
     if (isOpen) return undefined;
     const id = `dialog-${++this.opened}`;
-    // What is off until the answer comes has lost the cursor, and gets it back.
-    const asking = this.focused?.matches(':disabled') ? this.focused : undefined;
+    // What is off until the answer comes, or was until now, has lost the cursor, and gets it back.
+    const asking = this.focused?.matches('button, :disabled') ? this.focused : undefined;
     const ref = dialogs.open<R, unknown, C>(component, {
       id,
       ariaLabelledBy: `${id}-title`,

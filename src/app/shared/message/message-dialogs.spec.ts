@@ -46,13 +46,13 @@ it('a double click asks once, and does not answer', async () => {
   expect(await asked).toBe(false);
 });
 
-it('gives the cursor back to the button that was off while it asked', async () => {
+it.each([true, false])('gives the cursor back to a button that was off, still when it asks: %s', async (isStill) => {
   const confirmations = TestBed.inject(ConfirmService);
   const asking = document.body.appendChild(document.createElement('button'));
   asking.focus();
   // As browsers do with what is switched off.
   asking.blur();
-  asking.disabled = true;
+  asking.disabled = isStill;
   const asked = confirmations.confirm('Warning', 'Delete it?');
   await dialog();
   asking.disabled = false;
