@@ -57,7 +57,7 @@ async function follow(page: Page, { step, selectorOfEl, delayTime, ...todo }: To
   }).toPass({ timeout: 60_000 });
   if (todo.button) return bubble.getByRole('button').last().click();
   if (todo.typeActionForTriggerAction === 'click') return target.click();
-  await target.fill(texts[selectorOfEl]);
+  await target.fill(texts[selectorOfEl.split(' ').at(-1)!]);
   return target.press('Tab');
 }
 

@@ -5,10 +5,15 @@ import { StepsService } from './steps.service';
 afterEach(() => document.body.replaceChildren());
 
 it.each([
-  ['where the user has got to alone', ['partNumber', 'tour-auto-parts-add-new-inventory'], '#partNumber'],
-  ['where the user has gone back to', ['main-menu-tour-auto-parts'], '#main-menu-tour-auto-parts'],
-  ['where it was left, when nothing of it is on the screen', ['context-footer-help-button'], '#add-new-inventory'],
-])('takes a tour up again %s', async (_case, ids, expected) => {
+  ['where the user has got to alone', 'kvx-item-part', ['partNumber'], 'kvx-item-part #partNumber'],
+  ['where the user has gone back to', 'kvx-menu', ['main-menu-tour-auto-parts'], '#main-menu-tour-auto-parts'],
+  [
+    'where it was left, when nothing of it is on the screen',
+    'kvx-order-part',
+    ['context-footer-help-button', 'partNumber'],
+    '#add-new-inventory',
+  ],
+])('takes a tour up again %s', async (_case, screen, ids, expected) => {
   const router = TestBed.inject(Router);
   const url = vi.spyOn(router, 'url', 'get').mockReturnValue('/main/inventoryHistory');
   const go = vi.spyOn(router, 'navigateByUrl').mockResolvedValue(true);
@@ -18,7 +23,8 @@ it.each([
   steps.noteSeen();
 
   url.mockReturnValue('/main/elsewhere');
-  for (const id of ids) document.body.append(Object.assign(document.createElement('p'), { id, textContent: id }));
+  const shown = document.body.appendChild(document.createElement(screen));
+  for (const id of ids) shown.append(Object.assign(document.createElement('p'), { id }));
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 10, 10));
   steps.recoverTour();
   expect(steps.step()!.selectorOfEl).toBe(expected);

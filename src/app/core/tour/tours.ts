@@ -50,11 +50,12 @@ const click = (where: Where, when: When, content: string) => step('click', where
 /** The content is what stands on the button. */
 const press = (where: Where, when: When, names: string) => step('click', where, when, 'LBL.TOUR.CLICK', { names });
 
-const VEHICLE_INPUT_STEPS: Segment = [
-  input(['#vehicleYear', 'bottom'], [1500, 0], 'LBL.TOUR.VEHICLE_YEAR'),
-  input(['#vehicleMake', 'bottom'], [500, 1], 'LBL.TOUR.VEHICLE_MAKE'),
-  focus(['#vehicleModel', 'bottom'], [500, 2], 'LBL.TOUR.VEHICLE_MODEL'),
-  focus(['#vehicleTrim', 'bottom'], [500, 3], 'LBL.TOUR.VEHICLE_TRIM'),
+/** Other screens have the same fields, where the tour wouldn't go on. */
+const vehicleSteps = (screen: string): Segment => [
+  input([`${screen} #vehicleYear`, 'bottom'], [1500, 0], 'LBL.TOUR.VEHICLE_YEAR'),
+  input([`${screen} #vehicleMake`, 'bottom'], [500, 1], 'LBL.TOUR.VEHICLE_MAKE'),
+  focus([`${screen} #vehicleModel`, 'bottom'], [500, 2], 'LBL.TOUR.VEHICLE_MODEL'),
+  focus([`${screen} #vehicleTrim`, 'bottom'], [500, 3], 'LBL.TOUR.VEHICLE_TRIM'),
 ];
 
 const NEW_CUSTOMER_STEPS: Segment = [
@@ -63,7 +64,7 @@ const NEW_CUSTOMER_STEPS: Segment = [
   input(['#firstName', 'bottom', '.owners-tour-input-first-name'], [500, 0], 'LBL.TOUR.FIRST_NAME'),
   input(['#lastName', 'bottom', '.owners-tour-input-last-name'], [500, 1], 'LBL.TOUR.LAST_NAME'),
   click(['#owners-tour-create-customer', 'top', '.owners-tour-create-customer'], [500, 2], 'LBL.TOUR.CREATE_CUSTOMER'),
-  ...VEHICLE_INPUT_STEPS,
+  ...vehicleSteps('kvx-vehicle-form'),
   click(['#owners-tour-create-repair', 'top', '.owners-tour-create-repair'], [1500], 'LBL.TOUR.CREATE_REPAIR'),
 ];
 
@@ -121,7 +122,7 @@ const PART_STEPS: Segment = [
 
 const TECHDOC_STEPS: Segment = [
   press(['#main-menu-tour-techdoc', 'right'], [500], 'LBL.MAIN.TECHNICAL_INFORMATION'),
-  ...VEHICLE_INPUT_STEPS,
+  ...vehicleSteps('kvx-tech-doc'),
   press(['#tour-techdoc-open-repair-doc', 'bottom'], [500, 4], 'LBL.DOCS.REPAIR_MANUALS'),
   input(['#tour-techdoc-input-repair-doc', 'bottom'], [1000], 'LBL.TOUR.KEYWORD'),
   press(['#tour-techdoc-input-repair-search', 'bottom'], [500, 1], 'LBL.ESTIMATE.SEARCH'),
@@ -138,7 +139,7 @@ const ADD_PART_STEPS: Segment = [
   press(['#main-menu-tour-auto-parts', 'right'], [500], 'LBL.MAIN.PARTS_AND_INVENTORY'),
   press(['#tour-auto-parts-inventory', 'right', '.tour-auto-parts-inventory'], [1000], 'LBL.AUTOPART.INVENTORY'),
   press(['#add-new-inventory', 'top'], [1000], 'LBL.AUTOPART.NEW_INVENTORY'),
-  input(['#partNumber', 'bottom'], [1500], 'LBL.TOUR.PART_NUMBER'),
+  input(['kvx-item-part #partNumber', 'bottom'], [1500], 'LBL.TOUR.PART_NUMBER'),
   press(
     ['#tour-auto-parts-add-new-inventory', 'bottom', '.tour-auto-parts-add-new-inventory'],
     [1000],
