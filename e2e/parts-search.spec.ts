@@ -129,7 +129,10 @@ test("an offer gets onto the repair at the price of its supplier's own rule, or 
     .click();
   await page.getByRole('button', { name: 'Save to the repair' }).click();
   await expect(page.locator('kvx-item-total')).toBeVisible();
-  await page.goBack();
+  // The save has led back to the repair; search and results lie ahead.
+  await page.goForward();
+  await seeParts(page, 'NAPA').waitFor();
+  await page.goForward();
   await row.getByRole('button', { name: 'Select' }).click();
   await page.getByRole('button', { name: /electronically/ }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
