@@ -40,8 +40,11 @@ export const readDay = (text: string) => parse(text, DAY_FORMAT, new Date(2000, 
       position: relative;
     }
     span {
+      display: block;
       color: var(--bad);
       font-size: 12.5px;
+      /* Else it breaks within the example. */
+      text-wrap: balance;
     }
     input {
       padding-right: 32px;
