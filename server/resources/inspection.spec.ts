@@ -73,6 +73,8 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
   await send('PUT', '/repair', { id: repairId, status: 'F' });
   await next.mark({ lfBreaksPads: 'Y' });
   await next.mark({ lfBreaksPads: 'R' });
+  // What the former inspection takes back isn't what this one has found.
+  for (const lfBreaksPads of ['R', 'G']) await mark({ lfBreaksPads });
   expect(await waiting()).toMatchObject([{ repairId: next.repairId, inspectionId: next.id }]);
   await grace.send('DELETE', `/schedule/${(await waiting())[0].id}`);
   await next.mark({ uhHoses: 'G' });

@@ -41,7 +41,9 @@ function followFindings(store: Store, finder: Finder, found: Findings, former: F
     const [issueDescription, before] = [found[finding], former[finding]];
     const known = open.find((concern) => concern.finding === finding);
     if (!issueDescription) {
-      if (known && !items.first({ concernId: known.id })) removeConcern(store, known.id);
+      // Another inspection's finding is still true.
+      const isOwn = known?.inspectionId === source.inspectionId;
+      if (known && isOwn && !items.first({ concernId: known.id })) removeConcern(store, known.id);
     } else if (known) {
       // What somebody else has written there stays.
       if (known.issueDescription === before) concerns.merge({ id: known.id, issueDescription });
