@@ -25,7 +25,7 @@ export const labels = readLabels();
 
 /** What only the server's own letters, documents and findings say. Clients don't fetch it. */
 const OWN =
-  /^(LBL\.(APP_SHEET|CAMPAIGN_(LINK|SUBJECT|TEXT)|CATALOGUE|CUSTOMER_PAGE|DIAGNOSTIC_(MONITOR|PID|REPORT)|DOCUMENT(?!\.TRANSMISSION_)|LETTER|SUPPLIER_FORM|WORKER_LETTER)|STOCK\.MOVEMENT|WS_ERROR)\./;
+  /^(LBL\.(APP_SHEET|CAMPAIGN_(LINK|SUBJECT|TEXT)|CUSTOMER_PAGE|DIAGNOSTIC_(MONITOR|PID|REPORT)|DOCUMENT(?!\.TRANSMISSION_)|LETTER|WORKER_LETTER)|STOCK\.MOVEMENT|WS_ERROR)\./;
 export const isForClients = (key: string) => !OWN.test(key);
 
 /** Gives the texts of a language, its `{places}` filled; what the language lacks comes in English. */
