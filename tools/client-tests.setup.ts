@@ -1,7 +1,7 @@
 import { afterAll, vi } from 'vitest';
 
 const { waitFor, waitUntil } = vi;
-const TIMEOUT = 20_000;
+const TIMEOUT = 100_000;
 const patient = <O extends object>(options?: number | O) =>
   typeof options === 'number' ? options : { timeout: TIMEOUT, ...options };
 

@@ -47,6 +47,9 @@ it.each([
   ['Part Number: k98f-380', ['Ignition coil']],
   ['filtro de aceite', ['Oil filter']],
   ['bujia', ['Spark plug']],
+  ['farol', ['Headlight assembly', 'Tail lamp assembly']],
+  ['AC compressor', ['A/C compressor']],
+  ['1234yf', ['Refrigerant R-1234yf, ounce']],
   ['5w3', ['Engine oil 5W-30, quart']],
   ['flux capacitor', []],
 ])('finds parts for "%s"', (typed, names) => {

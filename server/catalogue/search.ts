@@ -9,14 +9,15 @@ export const spaced = (text: string): string =>
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\p{M}-]+/gu, '')
-    .replace(/[^\p{L}\d/.]+/gu, ' ')}`;
+    .replace(/[^\p{L}\d/.]+/gu, ' ')
+    .replace(/\bac\b/g, 'a/c')}`;
 
-/** Each to be found in a spaced text. */
+/** Each to be found in a spaced text, whether one or many are meant: "farol" and "embreagem" are listed as many. */
 export const wordsIn = (typed: string): string[] =>
   spaced(typed)
     .split(' ')
     .filter((word) => word && !small.has(word))
-    .map((word) => ` ${word.length > 3 ? word.replace(/s$/, '') : word}`);
+    .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$/, '') : word}`);
 
 /**
  * The rows that hold the most of the words typed, those with them in their name first: so "Replace front brake pads"
@@ -30,7 +31,8 @@ export function search<Row>(
   const words = [...new Set(wordsIn(typed))];
   if (!words.length) return typed.trim() ? [] : [...rows];
   const found = rows.map((row) => {
-    const [name, more] = textsOf(row).map(spaced);
+    // R-134a is also looked for as 134a.
+    const [name, more] = textsOf(row).map((text) => spaced(`${text} ${text.replaceAll('-', ' ')}`));
     const named = words.filter((word) => name.includes(word)).length;
     return { row, named, held: words.filter((word) => name.includes(word) || more.includes(word)).length };
   });

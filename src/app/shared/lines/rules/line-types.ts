@@ -3,7 +3,6 @@ import type { RepairItem, RepairItemType } from '#model/repair';
 
 /** What a new line can be, in the order of its menu. */
 export const newLineTypes = ['LD', 'L', 'DISCOUNT_L', 'P', 'DISCOUNT_P', 'GH', 'OT'] as const;
-export type NewLineType = (typeof newLineTypes)[number];
 
 /** Can answer one of the customer's concerns. */
 export const canAnswerConcern = (line: Pick<RepairItem, 'type'>) => !isText(line) && line.type !== 'OT';
