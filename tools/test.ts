@@ -33,10 +33,14 @@ async function run(name: string, command: string, { isShown = false, isAside = f
   return isPassed;
 }
 
+/** It is soon over, and waits for dialogs that a busy processor brings too late. */
+const clientTests = run('Client', 'ng test');
+
 /** The longest way: all others leave it the processor. */
 async function buildAndBrowse(): Promise<void> {
   const build = `ng build --output-path ${join(folder, 'client')}`;
   const isBuilt = await run('Build', `${build} && node tools/bundle.ts ${client} && node tools/compress.ts ${client}`);
+  await clientTests;
   if (isBuilt) await run('Browser', 'playwright test --config e2e/playwright.config.ts', { isShown: true });
 }
 
@@ -45,7 +49,7 @@ await Promise.all([
   run('Lint', 'npm run lint --silent', { isAside: true }),
   run('Types', 'npm run types --silent', { isAside: true }),
   run('Server and rules', 'vitest run'),
-  run('Client', 'ng test', { isAside: true }),
+  clientTests,
 ]);
 if (failed.length) console.log(`\nFailed, see above: ${failed.join(', ')}`);
 console.log(`\n${passed.length} passed, ${failed.length} failed`);

@@ -7,7 +7,7 @@ const button = (text: string): HTMLElement =>
   [...document.querySelectorAll<HTMLElement>('.kvx-dialog button')].find((one) => one.textContent!.trim() === text)!;
 
 const dialog = (part = 'footer'): Promise<HTMLElement> =>
-  vi.waitUntil(() => document.querySelector<HTMLElement>(`.kvx-dialog ${part}`), 5000);
+  vi.waitUntil(() => document.querySelector<HTMLElement>(`.kvx-dialog ${part}`));
 
 beforeEach(() => {
   localStorage.clear();
