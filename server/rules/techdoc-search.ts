@@ -65,7 +65,8 @@ function manuals(about: DocumentQuestion): TechDocResult[] {
     jobs.flatMap((job) => {
       const document = libraries[source]!(job, about);
       if (!document) return [];
-      const fitting = search(job.steps, keyword, (step) => [step, '']);
+      // Without the names of its readings: nobody sees them.
+      const fitting = search(job.steps, keyword, (step) => [step.replace(/\{.*?\}/g, ''), '']);
       const steps = (fitting.length ? fitting : job.steps).slice(0, 2).join(' ');
       return {
         id: job.id,
