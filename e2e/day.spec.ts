@@ -14,10 +14,12 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   // Dora calls.
   await page.getByRole('link', { name: 'Appointments' }).click();
   const free = button(/^\d+:\d\d [AP]M, (Priya|Sam|Ana)/).first();
-  await expect(async () => {
-    if (!(await free.isVisible())) await button('Next day').click();
-    await expect(free).toBeVisible({ timeout: 3000 });
-  }).toPass();
+  const isFree = () =>
+    free.waitFor({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  while (!(await isFree())) await button('Next day').click();
   await free.click();
   await expect(page.getByRole('textbox', { name: 'Phone' })).toBeFocused();
   await person.type('9165550188');

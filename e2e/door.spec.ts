@@ -79,8 +79,8 @@ test('sign-out closes the shop, and an ended sign-in leads back to the door', as
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
   const refusal = page.waitForResponse('**/device/search');
   signOut();
-  await (await refusal).finished();
-  await page.getByLabel('Phone number').pressSequentially('9165550101');
+  await refusal;
+  await page.getByLabel('Phone number').pressSequentially('9165550101', { delay: 50 });
   // Now, not once the message has gone again.
   expect(await page.getByText('Your session has ended').count()).toBe(0);
   await shop.open(page, 'main/menu');
