@@ -1,5 +1,6 @@
 import type { CarConfiguration } from '../cars/cars.ts';
 import { hoursFor, nameOfJob } from './jobs.ts';
+import { namesOf } from './names.ts';
 import { type Bulletin, bulletins, codes, fits, jobs, matches, type TroubleCode } from './records.ts';
 import { search } from './search.ts';
 
@@ -33,7 +34,9 @@ export function codesFor(car: CarConfiguration, typed = ''): CarCode[] {
     ? fitting.filter(({ code }) => code.startsWith(beginning))
     : search(fitting, typed, ({ code, name, meaning, symptoms }) => [
         `${code} ${name}`,
-        `${meaning} ${symptoms.join()}`,
+        ...namesOf(name),
+        meaning,
+        ...symptoms,
       ]);
   return found.map(({ code }) => codeFor(code, car)!);
 }
@@ -45,7 +48,7 @@ export const bulletinsFor = (car: CarConfiguration, typed = ''): Bulletin[] =>
       .filter(({ cars }) => cars.some((condition) => matches(condition, car)))
       .sort((one, other) => other.issued.localeCompare(one.issued)),
     typed,
-    ({ name, symptom, cause, remedy }) => [name, `${symptom} ${cause} ${remedy}`],
+    ({ name, symptom, cause, remedy }) => [name, symptom, cause, remedy],
   );
 
 export const bulletinById = (id: string): Bulletin | undefined => bulletins.find((bulletin) => bulletin.id === id);

@@ -1,5 +1,6 @@
 import type { CarConfiguration } from '../cars/cars.ts';
-import { type CataloguePart, usualPart } from './parts.ts';
+import { namesOf } from './names.ts';
+import { type CataloguePart, groupsOf, usualPart } from './parts.ts';
 import { fits, fluids, type Job, jobs, type Kind, kinds, valueFor } from './records.ts';
 import { search } from './search.ts';
 import { type Reading, readingOf, readingsIn, withReadings } from './specifications.ts';
@@ -70,12 +71,19 @@ const partsOfJob = ({ parts }: Job, car: CarConfiguration): JobPart[] =>
 
 export const canBeDone = (id: string, car: CarConfiguration): boolean => fits(jobOf.get(id)!.fits, car);
 
+/** A job is also called by its first part, which has names in every language. */
+export function namesOfJob(id: string): string[] {
+  const job = jobOf.get(id)!;
+  const [part] = Object.keys(job.parts);
+  return [...nameOfJob(job).split(','), ...job.words.split(','), ...(part ? groupsOf(kindOf.get(part)!) : [])];
+}
+
 /** The jobs that can be done on the car and hold the words typed. */
 export const jobsFor = (car: CarConfiguration, typed = ''): Job[] =>
   search(
     jobs.filter((job) => fits(job.fits, car)),
     typed,
-    (job) => [nameOfJob(job), `${job.words} ${job.path.join(' ')}`],
+    (job) => [...namesOfJob(job.id), ...job.path.flatMap(namesOf)],
   );
 
 /** A job by its id, or by its keys in the labor tree; none where it can't be done on the car. */

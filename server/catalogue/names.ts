@@ -6,3 +6,6 @@ const abroadOf = new Map([...categories, ...namesAbroad].map(({ name, abroad }) 
 /** What readers of that language call a category, a trouble code or a group of suppliers. */
 export const nameIn = (language: string | undefined, name: string): string =>
   abroadOf.get(name)?.[languages.indexOf(language ?? '')] ?? name;
+
+/** In every language, as it is searched. */
+export const namesOf = (name: string): string[] => [name, ...(abroadOf.get(name) ?? [])];

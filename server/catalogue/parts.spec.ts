@@ -6,7 +6,7 @@ import { inventoryTable } from '../tables/inventory.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { jobFor } from './jobs.ts';
+import { jobFor, jobsFor, nameOfJob } from './jobs.ts';
 import { manualFor } from './manuals.ts';
 import { offersFor } from './offers.ts';
 import { specOf } from './part-spec.ts';
@@ -54,6 +54,19 @@ it.each([
   ['flux capacitor', []],
 ])('finds parts for "%s"', (typed, names) => {
   expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);
+});
+
+it.each([
+  ['aceite de motor', 'Engine oil 5W-30, quart', 'Change engine oil and filter'],
+  ['troca de óleo', 'Oil filter', 'Change engine oil and filter'],
+  ['balatas delanteras', 'Brake pads, front', 'Replace front brakes, pads only'],
+  ['freios traseiros', 'Brake pads, rear', 'Replace rear brakes, pads only'],
+  ['bujías', 'Spark plug', 'Replace spark plugs'],
+  ['pivô', 'Ball joint, front lower', 'Replace front lower ball joint, one side'],
+  ['coolant', 'Coolant, premixed, gallon', 'Exchange coolant'],
+  ['struts', 'Strut assembly, front', 'Replace front strut assembly, both sides'],
+])('lists first what "%s" means', (typed, part, job) => {
+  expect([searchParts(typed, malibu)[0].name, nameOfJob(jobsFor(malibu, typed)[0])]).toEqual([part, job]);
 });
 
 it('shows one brake pad, with one number and price, in a repair, an order, the stock, the labor guide and the manual', async () => {

@@ -2,6 +2,7 @@ import { roundCents } from '#model/money';
 import { type CarConfiguration, findCars } from '../cars/cars.ts';
 import { carsAt, choiceAt, type Level, levelAt, placeFor } from './applications.ts';
 import { pictureOf } from './drawings.ts';
+import { namesOf } from './names.ts';
 import {
   barcodeOf,
   makersNamed,
@@ -147,15 +148,17 @@ const popular = [
 ];
 const popularCars = () => popular.map(([make, model]) => findCars({ year: '2015', make, model })[0]);
 
+/** The names of its categories, by which it is found in other languages too. */
+export function groupsOf({ category }: Kind): string[] {
+  const { name, parent } = categoryOf.get(category)!;
+  return [name, categoryOf.get(parent!)!.name].flatMap(namesOf);
+}
+
 /** What a search for these words finds, for one car or for the most common ones; "Part Number: HV1383-B0" names one. */
 export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
   const named = partByNumber(typed.replace(/^\s*part number:?/i, ''));
   if (named) return [named];
-  const found = search(kinds, typed, ({ name, words, category }) => {
-    const group = categoryOf.get(category)!;
-    const groups = [group, categoryOf.get(group.parent!)!].map(({ name, abroad }) => `${name} ${abroad}`);
-    return [name, `${words} ${groups.join(' ')}`];
-  });
+  const found = search(kinds, typed, (kind) => [...kind.name.split(','), ...kind.words.split(','), ...groupsOf(kind)]);
   const ids = found.map(({ id }) => id);
   const parts = (car ? [car] : popularCars()).flatMap((car) => partsFor(car, ids));
   return car ? parts : [...new Map(parts.map((part) => [part.number, part])).values()];

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { CarConfiguration } from '../cars/cars.ts';
-import { fits, wiring, type Wiring } from './records.ts';
+import { groupsOf } from './parts.ts';
+import { fits, kinds, wiring, type Wiring } from './records.ts';
 import { search } from './search.ts';
 
 /** Where a component sits, in one drawing or in several. */
@@ -48,12 +49,19 @@ const places = Object.entries(read()).map(([name, points]): ComponentPlace => {
 const ofEngine =
   /^(Engine|Air filter|Mass air|Throttle|Intake|Ignition|Spark|Fuel|Oil |Oxygen|Alternator|Serpentine|Boost|Starter|Catalytic|Resonator|Muffler|EVAP)/;
 
+/** A component that is sold as a part has names in every language. */
+const soldAs = new Map(kinds.map((kind) => [kind.name.split(',')[0], kind]));
+const groupsAt = (name: string): string[] => {
+  const kind = soldAs.get(name.split(',')[0].replace(/s$/, ''));
+  return kind ? groupsOf(kind) : [];
+};
+
 /** The components of the car whose names hold the words typed. */
 export const placesFor = (car: CarConfiguration, typed = ''): ComponentPlace[] =>
   search(
     places.filter(({ name }) => fits('combustion', car) || !ofEngine.test(name)),
     typed,
-    ({ name }) => [name, ''],
+    ({ name }) => [name, ...groupsAt(name)],
   );
 
 export const placeById = (id: string): ComponentPlace | undefined => places.find((place) => place.id === id);

@@ -1,6 +1,6 @@
 /** They say nothing of what is looked for, in any of the shops' languages. */
 const small = new Set(
-  'a an and the of for to with de del la las el los y e o os da do das dos para por con com en em'.split(' '),
+  'a an and the of for to with d de del la las el los y e o os da do das dos para por con com en em'.split(' '),
 );
 
 /** With a blank before each word, so that "oil" is found at the beginning of one and not in "coil", and 5W3 in 5W-30. */
@@ -10,7 +10,9 @@ export const spaced = (text: string): string =>
     .normalize('NFD')
     .replace(/[\p{M}-]+/gu, '')
     .replace(/[^\p{L}\d/.]+/gu, ' ')
-    .replace(/\bac\b/g, 'a/c')}`;
+    .replace(/\bac\b/g, 'a/c')
+    .replace(/\b(delanter|dianteir)[ao]s?\b/g, 'front')
+    .replace(/\btrasei?r[ao]s?\b/g, 'rear')}`;
 
 /** Each to be found in a spaced text, whether one or many are meant: "farol" and "embreagem" are listed as many. */
 export const wordsIn = (typed: string): string[] =>
@@ -19,26 +21,39 @@ export const wordsIn = (typed: string): string[] =>
     .filter((word) => word && !small.has(word))
     .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$/, '') : word}`);
 
+/** A name as it is searched; the same ones are looked through again and again. */
+const known = new Map<string, { text: string; length: number }>();
+
+function readName(name: string) {
+  // R-134a is also looked for as 134a.
+  const read = known.get(name) ?? {
+    text: spaced(`${name} ${name.replaceAll('-', ' ')}`),
+    length: wordsIn(name.replace(/\(.*\)/, '')).length,
+  };
+  known.set(name, read);
+  return read;
+}
+
 /**
- * The rows that hold the most of the words typed, those with them in their name first: so "Replace front brake pads"
- * finds the pads. Nothing typed finds all.
+ * The rows that hold the most of the words typed, so that "Replace front brake pads" finds the pads. Those come first
+ * that are called just so: engine oil before the engine oil pan. Of a row's names its own one is the first. Nothing
+ * typed finds all.
  */
-export function search<Row>(
-  rows: readonly Row[],
-  typed: string,
-  textsOf: (row: Row) => [name: string, more: string],
-): Row[] {
+export function search<Row>(rows: readonly Row[], typed: string, namesOf: (row: Row) => string[]): Row[] {
   const words = [...new Set(wordsIn(typed))];
   if (!words.length) return typed.trim() ? [] : [...rows];
-  const found = rows.map((row) => {
-    // R-134a is also looked for as 134a.
-    const [name, more] = textsOf(row).map((text) => spaced(`${text} ${text.replaceAll('-', ' ')}`));
-    const named = words.filter((word) => name.includes(word)).length;
-    return { row, named, held: words.filter((word) => name.includes(word) || more.includes(word)).length };
+  const rated = rows.map((row) => {
+    const names = namesOf(row).map((name) => {
+      const { text, length } = readName(name);
+      const found = words.filter((word) => text.includes(word));
+      return { found, likeness: found.length - length / 100 };
+    });
+    const held = new Set(names.flatMap(({ found }) => found)).size;
+    return { row, held, own: names[0].found.length, likeness: Math.max(...names.map(({ likeness }) => likeness)) };
   });
-  const most = Math.max(1, ...found.map(({ held }) => held));
-  return found
+  const most = Math.max(1, ...rated.map(({ held }) => held));
+  return rated
     .filter(({ held }) => held === most)
-    .sort((one, other) => other.named - one.named)
+    .sort((one, other) => other.likeness - one.likeness || other.own - one.own)
     .map(({ row }) => row);
 }

@@ -1,6 +1,6 @@
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
 import type { CarConfiguration } from '../cars/cars.ts';
-import { jobFor, titleOfJob } from '../catalogue/jobs.ts';
+import { jobFor, namesOfJob, titleOfJob } from '../catalogue/jobs.ts';
 import type { CataloguePart } from '../catalogue/parts.ts';
 import { fits } from '../catalogue/records.ts';
 import { spaced, wordsIn } from '../catalogue/search.ts';
@@ -92,7 +92,7 @@ export function maintenanceOf(car: CarConfiguration, typed: string, settings?: L
     const work = workOf(plan, car);
     if (!work) return [];
     const item = [work.item, plan.when].filter(Boolean).join(' ');
-    const text = spaced(`${work.action} ${item}`);
+    const text = spaced([work.action, item, ...(plan.job ? namesOfJob(plan.job) : [])].join(' '));
     const [intervalMileage, intervalMonth, frequency = 4] = plan.interval;
     const isDue = intervalMileage > 0 && visit % intervalMileage === 0;
     if (visit ? !isDue : !words.every((word) => text.includes(word))) return [];

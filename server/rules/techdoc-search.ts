@@ -66,7 +66,7 @@ function manuals(about: DocumentQuestion): TechDocResult[] {
       const document = libraries[source]!(job, about);
       if (!document) return [];
       // Without the names of its readings: nobody sees them.
-      const fitting = search(job.steps, keyword, (step) => [step.replace(/\{.*?\}/g, ''), '']);
+      const fitting = search(job.steps, keyword, (step) => [step.replace(/\{.*?\}/g, '')]);
       const steps = (fitting.length ? fitting : job.steps).slice(0, 2).join(' ');
       return {
         id: job.id,
