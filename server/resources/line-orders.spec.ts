@@ -119,6 +119,19 @@ it.each(['paid', 'received'] as const)('orders the rest where more are wanted th
   expect(await job.stand()).toMatchObject({ lines: [...lines, [4, 40]] });
 });
 
+it('orders the rest once for two who want it from pages opened before', async () => {
+  const job = await Job.begin({ status: 'paid', partNumber: 'TWICE' });
+  const marcus = await server.signIn('Marcus');
+  const raise = (who: typeof grace, qty: number) =>
+    who.send('PUT', `/repairItem?last=${job.line.id}`, { id: job.line.id, qty });
+  const quantities = async () => (await job.stand()).lines.map(([qty]) => qty);
+  await raise(grace, 3);
+  await raise(marcus, 3);
+  expect(await quantities()).toEqual([1, 2]);
+  await raise(marcus, 4);
+  expect(await quantities()).toEqual([1, 2, 1]);
+});
+
 it("follows a supplier that has fewer, and never changes a finished repair's line", async () => {
   const { body: accounts } = await grace.get<{ id: number; supplierId: string }[]>(
     `/shopSupplier/${grace.worker.shopId}/findByShop`,

@@ -57,7 +57,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/repairItem', 'BY_RECORD', (call) => {
     const former = call.own(repairItemTable, call.body<Partial<RepairItem>>().id, 'myUpdate');
-    return repairs.updateItem(former, call.changes(itemFields, former));
+    const { last } = call.query;
+    return repairs.updateItem(former, call.changes(itemFields, former), last ? Number(last) : undefined);
   });
 
   put('/repairItem/rearrangeLineNo', 'BY_RECORD', (call) => {

@@ -230,17 +230,26 @@ export class Repairs {
     return this.configs.get(shopId, 'NOTES_PRINT', 'REP_ITEM')?.paramValue === 'T' ? 'T' : 'F';
   }
 
-  /** What it takes from the stock, and what the repair costs, change with it. */
-  updateItem(former: StoredItem, changes: Partial<RepairItem>): RepairItem {
+  /** What it takes from the stock, and what the repair costs, change with it. `last`: of the lines that its user knew. */
+  updateItem(former: StoredItem, changes: Partial<RepairItem>, last?: number): RepairItem {
     const missing = this.stock.missing(former, changes);
     const written = this.items.merge({ ...changes, id: former.id });
     const { id, qty } = written;
     const item = this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
-    if (missing) this.addRest(item, missing);
+    const rest = missing - this.addedSince(former, last);
+    if (rest > 0) this.addRest(item, rest);
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.recalculate(former.repairId);
     if (item.type === 'P' && item.status === 'CM' && former.status !== 'CM') this.endWaitingForParts(former.repairId);
     return item;
+  }
+
+  /** So many more of a line's part has somebody else put on the repair meanwhile. */
+  private addedSince(line: StoredItem, last = Infinity): number {
+    const { repairId, type, workDescription, partNumber, manufacturer } = line;
+    const same = this.items.find({ repairId, type, workDescription, partNumber, manufacturer });
+    const added = same.filter(({ id }) => id > last);
+    return added.reduce((sum, { status, qty }) => sum + (status === 'RJ' ? 0 : (qty ?? 1)), 0);
   }
 
   /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */

@@ -31,8 +31,9 @@ export class RepairItemService {
     );
   }
 
-  updateRepairItem(item: Changes<RepairItem>): Promise<RepairItem> {
-    return this.stock.changedBy(this.http.put('/repairItem', item));
+  /** `known`: the lines that were there. What a colleague has ordered since for the same one is not ordered again. */
+  updateRepairItem(item: Changes<RepairItem>, known?: readonly RepairItem[]): Promise<RepairItem> {
+    return this.stock.changedBy(this.http.put('/repairItem', item, { params: { last: known && lastOf(known) } }));
   }
 
   /** Also takes the order marks off the caller's record. */
