@@ -77,9 +77,12 @@ it('completes the customers of a file whose headings were corrected, and tells t
 });
 
 it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {
+  // A quote was asked for without a name.
+  await grace.send('POST', '/vehicle/quota', { vin: 'X2' });
   const cars =
     'Customer phone;VIN;Make;Odometer;Year\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5;99\n555 0000;X1;VW;;\n';
-  expect(await importFile('VEHICLE', cars)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-06'] });
+  const known = '+49 170 5550100;X2;VW;;\n'.repeat(2);
+  expect(await importFile('VEHICLE', cars + known)).toMatchObject({ parsedLines: 2, errors: ['3 IMP-06', '5 IMP-02'] });
   const repairs = [
     'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
     '7,WVWZZZ1JZXW000001,3/15/19,Labor,Brakes,1.5,100,',

@@ -60,6 +60,14 @@ it('takes over the quote that was written before anybody knew whose it is', asyn
   expect((await grace.get(`/vehicle/${id}`)).status).toBe(404);
   const other = await grace.addCar();
   expect((await grace.send('PUT', `/vehicle/${vehicleId}/join/${other.vehicleId}`, {})).status).toBe(400);
+
+  // Typed anew with its customer, a quote's car is known by its VIN; nobody else's is taken so.
+  const { id: nobodys } = (await grace.send<Vehicle>('POST', '/vehicle/quota', { ...civic, vin: 'QUOTED2' })).body;
+  const second = (await grace.send<Repair>('POST', '/repair/quota', { vehicleId: nobodys })).body;
+  const again = { ...civic, vin: 'QUOTED2', ownerId: other.ownerId };
+  const own = (await grace.send<Vehicle>('POST', '/vehicle', again)).body;
+  expect((await grace.get<Repair>(`/repair/${second.id}`)).body.vehicleId).toBe(own.id);
+  expect((await grace.send('POST', '/vehicle', again)).status).toBe(409);
 });
 
 it('leaves a phone number with its owner until it is taken on purpose', async () => {

@@ -4,7 +4,7 @@ import { decodeVin } from '../cars/cars.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import { readFields, readRecord } from '../frame/fields.ts';
 import { pageOf } from '../frame/pages.ts';
-import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
+import { type Call, type OfShop, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
@@ -41,7 +41,15 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     !id || Number(id) === PLACEHOLDER_OWNER_ID ? PLACEHOLDER_OWNER_ID : call.own(ownerTable, id).id;
 
   function checkVin(shopId: number, vin: string | undefined, id?: number): void {
-    if (vin && vehicles.find({ shopId, vin }).some((vehicle) => vehicle.id !== id)) throw vinTaken();
+    const isOthers = (vehicle: Vehicle) => vehicle.id !== id && vehicle.ownerId !== PLACEHOLDER_OWNER_ID;
+    if (vin && vehicles.find({ shopId, vin }).some(isOthers)) throw vinTaken();
+  }
+
+  /** A quote had no customer yet, or the last owner was deleted: with the same VIN it is the same car. */
+  function withNobodys(vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
+    const { id, shopId, vin } = vehicle;
+    const same = vin && vehicles.find({ shopId, vin, ownerId: PLACEHOLDER_OWNER_ID }).find((other) => other.id !== id);
+    return same ? joinVehicles(store, same, vehicle) : vehicle;
   }
 
   // A customer's vehicles
@@ -68,7 +76,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     const vehicle = call.record(vehicleFields, body);
     checkVin(call.shopId, vehicle.vin);
     const odometerDate = vehicle.odometer ? todayAt(store, call.shopId) : null;
-    return vehicles.insert({ ...vehicle, odometerDate, ownerId: ownerIdOf(call, body.ownerId), shopId: call.shopId });
+    const ownerId = ownerIdOf(call, body.ownerId);
+    return withNobodys(vehicles.insert({ ...vehicle, odometerDate, ownerId, shopId: call.shopId }));
   }
 
   post('/vehicle', UPDATE_CUSTOMERS, (call) => create(call, call.body()));
@@ -92,12 +101,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
       }
     }
     const isRead = changes.odometer !== undefined && changes.odometer !== former.odometer;
-    return vehicles.merge({
-      ...changes,
-      ...(isRead ? { odometerDate: todayAt(store, call.shopId) } : {}),
-      id: former.id,
-      ownerId,
-    });
+    return withNobodys(
+      vehicles.merge({
+        ...changes,
+        ...(isRead ? { odometerDate: todayAt(store, call.shopId) } : {}),
+        id: former.id,
+        ownerId,
+      }),
+    );
   });
 
   put('/vehicle/:id/join/:vehicleId', UPDATE_CUSTOMERS, (call) => {

@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest';
 import type { ChatMessage } from '#model/chat';
+import type { Concern } from '#model/concern';
 import type { InventoryItem, PartDetail } from '#model/inventory';
 import type { Owner } from '#model/owner';
 import type { PartOrder } from '#model/part-order';
@@ -11,6 +12,7 @@ import type { HasId, Table } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { deletedTable } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
+import { concernTable } from '../tables/concern.ts';
 import { mediaTable } from '../tables/media.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { partialPaymentTable, repairItemTable, repairTable } from '../tables/repair.ts';
@@ -152,6 +154,51 @@ it('counts a repair anew with the line that came back, but has no place for that
   expect([next.invoice, invoice]).toEqual([repair.invoice! + 1, repair.invoice]);
   bringBack(id);
   expect(await total()).toBe(95);
+});
+
+it("leaves a former owner's invoices alone when the buyer goes, or the car, and brings all back in any order", async () => {
+  const [seller, buyer, next] = [
+    await addCustomer('4155550114'),
+    await addCustomer('4155550115'),
+    await addCustomer('4155550116'),
+  ];
+  const { id: vehicleId, vin } = seller.vehicle;
+  const own = (path: string) => send<Repair>('GET', path);
+  const invoice = await post<Repair>('/repair', { vehicleId });
+  const { id: concernId } = await post<Concern>('/schedule', { vehicleId, issueDescription: 'It squeaks' });
+  await post('/repairItem', { repairId: invoice.id, type: 'L', workPrice: 80, workHours: 1, concernId });
+  await send('PUT', '/repair', { id: invoice.id, status: 'F' });
+  await send('PUT', '/vehicle', { id: vehicleId, ownerId: buyer.owner.id });
+  const bought = await post<Repair>('/repair', { vehicleId });
+  await post('/schedule', { vehicleId, issueDescription: 'It pulls to the left' });
+  await send('PUT', '/repair', { id: bought.id, status: 'F' });
+  const before = everything();
+
+  const isKept = async () => {
+    const paper = (await own(`/repair/${invoice.id}`)).body;
+    expect(paper).toMatchObject({ totalAmount: 80, owner: { id: seller.owner.id }, vehicle: { vin } });
+    expect((await own(`/repair/${bought.id}`)).status).toBe(404);
+    expect((await send('GET', `/vehicle/${vin}/findByVin`)).body).toMatchObject([{ id: vehicleId, ownerId: null }]);
+  };
+  for (const path of [`/vehicle/${vehicleId}`, `/owner/${buyer.owner.id}`]) {
+    expect((await send('DELETE', path)).status).toBe(200);
+    await isKept();
+    expect(store.open(concernTable).find({ vehicleId })).toMatchObject([{ id: concernId }]);
+    bringBack();
+    expect(everything()).toEqual(before);
+  }
+
+  await send('DELETE', `/owner/${seller.owner.id}`);
+  const first = lastDeleted().id;
+  await send('DELETE', `/owner/${buyer.owner.id}`);
+  const second = lastDeleted().id;
+  bringBack(first);
+  await isKept();
+  // Somebody else brings the car.
+  await send('PUT', '/vehicle', { id: vehicleId, ownerId: next.owner.id });
+  bringBack(second);
+  expect((await own(`/repair/${bought.id}`)).body.owner!.id).toBe(buyer.owner.id);
+  expect((await own(`/repair/${invoice.id}`)).body.owner!.id).toBe(seller.owner.id);
 });
 
 it('gives nobody a phone number or VIN that another one has by now', async () => {

@@ -1,4 +1,5 @@
 import { personName, vehicleName } from '#model/names';
+import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PageEnd } from '#model/page';
 import type { PartialPayment } from '#model/payment';
 import { Failure, notFound, withDetails } from '../frame/failure.ts';
@@ -27,6 +28,7 @@ import { type AnyRecord, parts } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
+import { sell } from './vehicles.ts';
 
 /** A kind of record, and how many of them can be brought back. */
 interface DeletedKind {
@@ -95,8 +97,9 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
     const holder = number && owners.first({ shopId, phone: number });
     if (holder) throw placeTaken(`${personName(holder)} ${phone(number, store.open(shopTable).get(shopId)!)}`);
   }
-  for (const { vin } of rowsOf(rows, vehicleTable)) {
-    const holder = vin && vehicles.first({ shopId, vin });
+  const cars = rowsOf(rows, vehicleTable);
+  for (const { id, vin } of cars) {
+    const holder = vin && !vehicles.get(id) && vehicles.first({ shopId, vin });
     if (holder) throw placeTaken(`${vehicleName(holder)} ${vin}`);
   }
   for (const item of rowsOf(rows, inventoryTable)) {
@@ -107,7 +110,15 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   const repairs = new Repairs({ store, secrets });
   for (const [name, record] of rows) {
     if (name === repairTable.name) repairs.restore(record as StoredRepair);
+    else if (name === vehicleTable.name && vehicles.get(record.id)) continue;
     else store.open(tables.get(name)!).insert(record);
+  }
+  for (const car of cars.filter(({ ownerId }) => ownerId !== PLACEHOLDER_OWNER_ID)) {
+    const { ownerId } = vehicles.get(car.id)!;
+    const isHere = ({ vehicleId }: StoredRepair) => vehicleId === car.id;
+    if (ownerId === PLACEHOLDER_OWNER_ID) vehicles.merge(car);
+    // Somebody else has it by now.
+    else if (ownerId !== car.ownerId) sell(store, car, ownerId, rowsOf(rows, repairTable).filter(isHere));
   }
   for (const { table, id, field, value, left = null } of loose) {
     const records = store.open(tables.get(table) as Table<AnyRecord>);

@@ -1,7 +1,7 @@
 import { computeTotals } from './totals.ts';
 import { plainNumber } from '#model/amounts';
 import { customerName } from '#model/names';
-import { type Owner, realPhone } from '#model/owner';
+import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
 import countries from '../frame/countries.json' with { type: 'json' };
@@ -261,8 +261,12 @@ const vehicle: ImportKind = {
         odometer: shop.distance(odometer),
       },
     });
-    if (shop.vehicle(vin, licenseplate)) throw new LineFault('IMP-02');
-    shop.store.open(vehicleTable).insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
+    const vehicles = shop.store.open(vehicleTable);
+    const known = shop.vehicle(vin, licenseplate);
+    if (!known) vehicles.insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
+    // Its last owner was deleted, or its quote has no customer yet.
+    else if (known.ownerId === PLACEHOLDER_OWNER_ID) vehicles.merge({ id: known.id, ownerId: customer.id });
+    else throw new LineFault('IMP-02');
   },
 };
 

@@ -1,6 +1,9 @@
 import type { Appointment } from '#model/appointment';
+import type { Concern } from '#model/concern';
 import type { MediaRecordTable } from '#model/media';
 import { personName, vehicleName } from '#model/names';
+import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import type { Vehicle } from '#model/vehicle';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
@@ -84,6 +87,32 @@ function shopOf(store: Store, { parent }: Table<HasId>, record: AnyRecord): numb
   return shopOf(store, parent.table, store.open(parent.table as Table<AnyRecord>).get(record[parent.field] as number)!);
 }
 
+type Gone = [table: Table<HasId>, record: HasId];
+
+/** What goes with a record. */
+function partsOf(store: Store, [{ name }, { id }]: Gone): Gone[] {
+  const own = name === vehicleTable.name ? buyersPart(store, store.open(vehicleTable).get(id)!) : undefined;
+  return own ?? (parts[name] ?? []).flatMap((tie) => tiedTo(store, tie, id).map((part): Gone => [tie.table, part]));
+}
+
+/**
+ * Of a car that was sold before. What its former owners have invoices for, and still owe, stays and keeps the car.
+ * Nothing for any other car, which goes whole.
+ */
+function buyersPart(store: Store, { id: vehicleId, ownerId }: Vehicle & HasId): Gone[] | undefined {
+  const repairs = store.open(repairTable).find({ vehicleId });
+  const others = repairs.filter((repair) => repair.ownerId && repair.ownerId !== ownerId).map(({ id }) => id);
+  if (!others.length) return undefined;
+  const lines = others.flatMap((repairId) => store.open(repairItemTable).find({ repairId }));
+  const isOthers = ({ id, repairId }: Concern & HasId) =>
+    others.includes(repairId!) || lines.some(({ concernId }) => concernId === id);
+  const concerns = store.open(concernTable).find({ vehicleId });
+  return [
+    ...repairs.filter(({ id }) => !others.includes(id)).map((repair): Gone => [repairTable, repair]),
+    ...concerns.filter((concern) => !isOthers(concern)).map((concern): Gone => [concernTable, concern]),
+  ];
+}
+
 /** Colleagues may have deleted so many records meanwhile. */
 const LATEST = 20;
 
@@ -96,14 +125,18 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   if (!bin) throw new Error(`Nobody has said how a deleted ${table.name} is kept`);
   const record = store.open(table).get(id)!;
   const shopId = shopOf(store, table, record as unknown as AnyRecord);
-  const gone: [table: Table<HasId>, record: HasId][] = [[table, record]];
+  const found: Gone[] = [[table, record]];
   // The list grows while it is walked through.
-  for (const [{ name }, { id }] of gone) {
-    for (const tie of parts[name] ?? []) {
-      gone.push(...tiedTo(store, tie, id).map((part): (typeof gone)[number] => [tie.table, part]));
-    }
+  for (const one of found) found.push(...partsOf(store, one));
+  // A repair may be found through its car and its customer.
+  const gone = [...new Map(found.map((one) => [`${one[0].name} ${one[1].id}`, one])).values()];
+  const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
+  // Whatever has a car goes before it.
+  for (const [table, { id }] of gone.toReversed()) {
+    const isKept = table.name === vehicleTable.name && !!repairs.first({ vehicleId: id });
+    if (isKept) vehicles.merge({ id, ownerId: PLACEHOLDER_OWNER_ID });
+    else store.open(table).remove(id);
   }
-  for (const [table, { id }] of gone) store.open(table).remove(id);
 
   const loose: LooseEnd[] = [];
   for (const [{ name }, { id: value }] of gone) {
@@ -115,6 +148,12 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
     }
   }
   const rows = gone.map(([{ name }, record]): Row => [name, record]);
+  // Before a former owner's invoice comes back, the buyer may be deleted, and the car with him.
+  const cars = table.name === ownerTable.name ? rowsOf(rows, repairTable).map(({ vehicleId }) => vehicleId) : [];
+  for (const vehicle of [...new Set(cars)].flatMap((id) => vehicles.get(id) ?? [])) {
+    const known = { ...vehicle, ownerId: PLACEHOLDER_OWNER_ID };
+    rows.push([vehicleTable.name, known]);
+  }
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
   for (const [former, order] of new Stock(store).release(rowsOf(rows, repairItemTable))) {
     const changed = (['status', 'qty', 'qtyContainer', 'priceCost'] as const).filter(

@@ -60,11 +60,16 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
  * What was finished stays with its customer when the car is sold, also while it is taken up again. What is open goes
  * along, without what the former owner and the shop have written to each other, and without their link.
  */
-export function sell(store: Store, { id, ownerId }: Vehicle, buyerId: number | null): void {
+export function sell(
+  store: Store,
+  { id, ownerId }: Vehicle,
+  buyerId: number | null,
+  sold = store.open(repairTable).find({ vehicleId: id }),
+): void {
   if (!ownerId || ownerId === PLACEHOLDER_OWNER_ID) return;
   const chats = store.open(chatTable);
   const repairs = store.open(repairTable);
-  for (const repair of repairs.find({ vehicleId: id })) {
+  for (const repair of sold) {
     const isInvoice = !repair.maintenanceCorrection && (repair.status === 'F' || !!repair.firstEnded);
     if (repair.ownerId || isInvoice) {
       const customerId = repair.ownerId ?? ownerId;
