@@ -12,8 +12,11 @@ export interface ReportRequest extends ReportPeriod {
   type: GraphType | 'quickbook' | 'quicken';
 }
 
-/** One column of a graph: its day, or its month as yyyy-MM, and its value. */
-export type GraphPoint = [date: string, value: number];
+/**
+ * One column of a graph: its day, or its month as yyyy-MM, its value, and what was earned before the shop began to count
+ * in its present currency, by the former ones.
+ */
+export type GraphPoint = [date: string, value: number, others?: Record<string, number>];
 
 /** In the order in which they are offered. */
 export const reportTypes = [
@@ -127,6 +130,8 @@ interface PlainTable<Row> {
   file: string;
   /** Others tell how things are now. */
   isOfPeriod: boolean;
+  /** So many rows are enough for the screen, which tells so before them and, where there are more, behind them. */
+  preview?: { maxRows: number; before: string; behind: string };
   columns: readonly ReportColumn<Row>[];
   /** The label key that stands before its sums. */
   totals?: string;
@@ -145,6 +150,7 @@ export type PlainResult<T extends PlainReport = PlainReport> = ReportTableResult
 export const plainTables: { readonly [T in PlainReport]: PlainTable<PlainRows[T]> } = {
   FLEET_TABLE: {
     ...{ id: 'fleetTable', data: 'fleetTable', file: 'customerVehicles', isOfPeriod: false },
+    preview: { maxRows: 20, before: 'LBL.REPORT.FLEET_TABLE_TEXT', behind: 'LBL.REPORT.FLEET_MORE_INFO' },
     columns: [
       {
         heading: 'LBL.REPORT.CUSTOMER',
@@ -184,6 +190,7 @@ export const plainTables: { readonly [T in PlainReport]: PlainTable<PlainRows[T]
 };
 /** Its columns and rows belong together, whichever report it is. */
 export const plainTableOf = (type: PlainReport) => plainTables[type] as PlainTable<object>;
+export const isPlain = (type: ReportType): type is PlainReport => type in plainTables;
 
 export const importModes = ['OWNER', 'VEHICLE', 'REPAIR_ITEM', 'INVENTORY'] as const;
 export type ImportMode = (typeof importModes)[number];

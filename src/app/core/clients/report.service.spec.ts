@@ -36,6 +36,16 @@ describe('ReportService', () => {
     expect(other).not.toHaveBeenCalled();
   });
 
+  it('names the period only of a report that has one', () => {
+    platform.isDevice.mockReturnValue(false);
+    reports.exportDailySalesReport(1, 2, 'CSV');
+    reports.exportFleetTable('CSV');
+    expect(platform.download.mock.calls.flat()).toEqual([
+      `${ROOT}/export/dailySales?startTimeEpoch=1&endTimeEpoch=2&type=CSV&print=false&pubtoken=a%26b`,
+      `${ROOT}/export/customerVehicles?type=CSV&language=ES&print=false&pubtoken=a%26b`,
+    ]);
+  });
+
   it('leaves out a due date that is none', () => {
     const link = reports.statementReport({ startTimeEpoch: 1, endTimeEpoch: 2 }, NaN, 5);
     expect(link).toBe(`${ROOT}/statement?shopId=7&ownerId=5&startTimeEpoch=1&endTimeEpoch=2&dueDate=&pubtoken=a%26b`);

@@ -15,8 +15,10 @@ import { digitsOnly } from '#core/value-utils';
 import { customerName } from '#model/names';
 import type { Owner } from '#model/owner';
 import {
+  isPlain,
   type PaidFilter,
   paidFilters,
+  plainTableOf,
   type ReportDateBasis,
   type ReportPeriod as Bounds,
   type ReportType,
@@ -36,7 +38,7 @@ import { PeriodComponent } from '../periods/period.component';
 import { boundsOf, periodOf, placeOf } from '../periods/periods';
 import { FinancialTableComponent } from './financial-table.component';
 import { legends } from './legends';
-import { maxRows, ResultTableComponent } from './result-table.component';
+import { ResultTableComponent } from './result-table.component';
 import { type ShownReport, toRateLines } from './rows';
 
 /** What is loaded: an answer belongs to this, whatever was chosen meanwhile. */
@@ -94,6 +96,10 @@ export class ReportTableComponent {
     due: this.dueDate() || undefined,
   }));
   protected readonly selectedReport = signal(reportTypes.find((type) => type === this.place['type']));
+  protected readonly plain = computed(() => {
+    const type = this.selectedReport();
+    return type && isPlain(type) ? plainTableOf(type) : undefined;
+  });
   protected readonly selectedPeriod = signal(periodOf(this.place));
   /** Of the day on which it was chosen, also after midnight. */
   private readonly bounds = computed(() => this.selectedPeriod() && boundsOf(this.selectedPeriod()!, true));
@@ -127,7 +133,7 @@ export class ReportTableComponent {
 
   protected drawTable(): void {
     const type = this.selectedReport();
-    const bounds = type === 'FLEET_TABLE' ? { startTimeEpoch: 0, endTimeEpoch: 0 } : this.bounds();
+    const bounds = this.plain()?.isOfPeriod === false ? { startTimeEpoch: 0, endTimeEpoch: 0 } : this.bounds();
     const phone = this.ownerPhone();
     this.asked.set(type && type !== 'STATEMENT' && bounds ? { type, bounds, phone } : undefined);
     const owner = this.selectedOwner();
@@ -150,16 +156,10 @@ export class ReportTableComponent {
         const answer = await this.reports.workedHours({ ...bounds, byStartedTime });
         return answer && { type: 'HOURS', data: answer.data.map(toRateLines), summary: null };
       }
-      case 'FLEET_TABLE': {
-        const answer = await this.reports.fleetTableReport({ maxRows });
+      default: {
+        const answer = await this.reports.plainReport(type, bounds, plainTableOf(type).preview?.maxRows);
         return answer && { type, ...answer };
       }
-      case 'DAILY_SALES': {
-        const answer = await this.reports.dailySales(bounds);
-        return answer && { type, ...answer };
-      }
-      default:
-        return type satisfies never;
     }
   }
 
@@ -172,12 +172,8 @@ export class ReportTableComponent {
       case 'TECHNICIAN_TIMESHEET':
       case 'TECHNICIAN_TIMESHEET_BY_STARTED':
         return this.reports.exportWorkedHoursReport(start, end, file, type === 'TECHNICIAN_TIMESHEET_BY_STARTED');
-      case 'FLEET_TABLE':
-        return this.reports.exportFleetTable(file);
-      case 'DAILY_SALES':
-        return this.reports.exportDailySalesReport(start, end, file);
       default:
-        return type satisfies never;
+        return this.reports.exportPlainReport(type, file, bounds);
     }
   }
 

@@ -5,8 +5,6 @@ import { plainTableOf } from '#model/report';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { ShownReport } from './rows';
 
-export const maxRows = 20;
-
 /** The reports of a few columns. */
 @Component({
   selector: 'kvx-result-table',
@@ -16,11 +14,10 @@ export const maxRows = 20;
 })
 export class ResultTableComponent {
   readonly report = input.required<Exclude<ShownReport, { type: 'FINANCIAL' }>>();
-  protected readonly maxRows = maxRows;
   protected readonly plain = computed(() => {
     const report = this.report();
     if (report.type === 'HOURS') return undefined;
-    const { id, columns, totals, leftOut } = plainTableOf(report.type);
+    const { id, columns, totals, leftOut, preview } = plainTableOf(report.type);
     const cellsOf = (row: object) =>
       columns.map(({ value, kind }) => (kind === 'phone' ? formatPhone(String(value(row)), true) : value(row)));
     const summary = report.summary ?? {};
@@ -31,6 +28,7 @@ export class ResultTableComponent {
       leftOut,
       count: leftOut?.count(summary),
       rows: report.data.map(cellsOf),
+      more: preview && report.data.length >= preview.maxRows ? preview.behind : undefined,
       sums: cellsOf(summary),
     };
   });
