@@ -156,6 +156,32 @@ it.each([1, 2])('wants no more and no less when one of %i lines is deleted, and 
   expect((await job.stand()).first).toEqual([qty, 40, 'suggested']);
 });
 
+it.each<[was: PartOrder['status'], others: number, lines: unknown[]]>([
+  ['paid', 2, [[2, 'suggested']]],
+  [
+    'paid',
+    1,
+    [
+      [2, 'paid'],
+      [1, 'suggested'],
+    ],
+  ],
+  ['received', 2, [[2, 'suggested']]],
+])('orders again what came back too late for the %s part that others have got: %i', async (status, qty, orders) => {
+  const job = await Job.begin({ status, qty: 2, partNumber: `LATE-${status}-${qty}` });
+  await job.drop();
+  const other = await post<Repair>('/repair', { vehicleId });
+  await post('/repairItem', { ...job.line, id: null, repairId: other.id, qty });
+  const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+  expect((await grace.get(`/recovery/${id}/recover`)).status).toBe(200);
+  expect((await job.stand()).orders).toEqual(orders);
+  // When the part arrives, everybody still has what they want.
+  await job.change({ status: 'received' });
+  const { lines, first } = await job.stand();
+  expect(lines.reduce((sum, [qty]) => sum + qty!, 0)).toBe(2);
+  expect(first[0]).toBe(2);
+});
+
 it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {
   const job = await Job.begin();
   const marcus = await server.signIn('Marcus');

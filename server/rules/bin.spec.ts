@@ -15,7 +15,7 @@ import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { mediaTable } from '../tables/media.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { partialPaymentTable, repairItemTable, repairTable } from '../tables/repair.ts';
+import { partialPaymentTable, repairTable } from '../tables/repair.ts';
 import { timetableTable } from '../tables/shop.ts';
 import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
 import { openTestShop } from '../testing.ts';
@@ -226,7 +226,7 @@ it("tells a part's deleted picture by its address, and removes nothing that it c
   expect(() => remove(store, vehicleConfigTable, 1)).toThrow('Nobody has said');
 });
 
-it('brings a group back with its end, and a part only as long as there is one', async () => {
+it('brings a group back with its end, and orders a part again that others have got', async () => {
   const { vehicle, repair } = await addCustomer('4155550113');
   const add = (line: object) => post<RepairItem>('/repairItem', { repairId: repair.id, ...line });
   const lines = async () => (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!.map(({ type }) => type);
@@ -250,9 +250,12 @@ it('brings a group back with its end, and a part only as long as there is one', 
   const { id: orderId } = await post<PartOrder>('/parts/order', battery);
   const line = { type: 'P', partNumber: 'BAT-1', qty: 1, orderId };
   await send('DELETE', `/repairItem/${(await add(line)).id}`);
-  const other = await add(line);
-  expect(() => bringBack()).toThrow("isn't enough stock");
-  store.open(repairItemTable).remove(other.id);
-  bringBack();
-  expect(store.open(partOrderTable).get(orderId!)!.qtyCurrent).toBe(0);
+  await add(line);
+  const { id } = lastDeleted();
+  bringBack(id);
+  const orders = store.open(partOrderTable).find({ shopId, partNumber: 'BAT-1' });
+  expect(orders.map(({ status, qtyCurrent }) => [status, qtyCurrent])).toEqual([
+    ['received', 0],
+    ['suggested', 0],
+  ]);
 });

@@ -127,9 +127,8 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 
   const [[name, record]] = rows;
-  // A line takes its part from the stock as a new one does.
-  if (name === repairItemTable.name) stock.take(record as StoredItem);
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
+  repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
   if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
   if (name === partialPaymentTable.name) repairs.addUpParts((record as PartialPayment & HasId).repairId);

@@ -254,12 +254,28 @@ export class Repairs {
 
   /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */
   private addRest(line: StoredItem, qty: number): void {
-    const orders = this.store.open(partOrderTable);
-    const bought = orders.get(line.orderId!)!;
-    const order = () => ({ ...orderedAgain(bought, qty), poNumber: nextOrderNumber(this.configs, bought.shopId) });
-    const { id: orderId } = this.stock.spare(bought, qty) ?? orders.insert(order());
+    const orderId = this.moreFor(line, qty);
     const status = line.status === 'SG' ? 'SG' : 'AP';
     this.stock.take(this.items.insert({ ...copyOf(line), status, qty, orderId }));
+  }
+
+  /** The purchase that so many more of its part come from. */
+  private moreFor({ orderId }: StoredItem, qty: number): number {
+    const orders = this.store.open(partOrderTable);
+    const bought = orders.get(orderId!)!;
+    const order = () => ({ ...orderedAgain(bought, qty), poNumber: nextOrderNumber(this.configs, bought.shopId) });
+    return (this.stock.spare(bought, qty) ?? orders.insert(order())).id;
+  }
+
+  /** To be called for lines that came back. A finished repair stays as its customer knows it. */
+  supplyAgain(lines: StoredItem[]): void {
+    for (const line of lines.filter(({ repairId }) => this.repairs.get(repairId)!.status !== 'F')) {
+      const qty = line.qty ?? 1;
+      const lacking = this.stock.lacking(line);
+      if (lacking && lacking < qty) this.addRest(this.items.follow({ id: line.id, qty: qty - lacking }), lacking);
+      else if (lacking) this.items.follow({ id: line.id, orderId: this.moreFor(line, qty) });
+      this.stock.take(this.items.get(line.id)!, line);
+    }
   }
 
   /** To be called after a change of an order. */

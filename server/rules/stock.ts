@@ -116,6 +116,14 @@ export class Stock {
     return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
   }
 
+  /** How many of its part a line lacks that comes back: others may have got them meanwhile. */
+  lacking(line: StoredItem): number {
+    const order = line.orderId ? this.orders.get(line.orderId) : undefined;
+    const isBought = !!order && !isUnbought(order) && order.status !== 'canceled';
+    if (!isBought || !isTaken(line) || this.isOfTemplate(line)) return 0;
+    return Math.min(line.qty ?? 1, Math.max(0, -this.unusedOf(order)));
+  }
+
   /**
    * The lines that an order takes along when it changes: until it is bought the one that it is for, later those that
    * would take more than comes. The customer of a finished repair knows what it says.

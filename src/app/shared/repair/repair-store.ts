@@ -307,6 +307,7 @@ export class RepairStore {
         (repair) => {
           this.counting = undefined;
           this.accept(repair);
+          if (this.concerns.all()) void this.concerns.read();
           this.isOutdated.set(false);
           if (repair.status === from) return;
           this.events.next({ kind: 'STATUS_MOVED', from, to: repair.status, isTold: this.notice > notice });
