@@ -82,7 +82,11 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   const cars =
     'Customer phone;VIN;Make;Odometer;Year\n+49 170 5550100;WVWZZZ1JZXW000001;VW;84.200,5;99\n555 0000;X1;VW;;\n';
   const known = '+49 170 5550100;X2;VW;;\n'.repeat(2);
-  expect(await importFile('VEHICLE', cars + known)).toMatchObject({ parsedLines: 2, errors: ['3 IMP-06', '5 IMP-02'] });
+  const noted = '+49 170 5550100;X3;VW;"9\n(2019)";\n';
+  expect(await importFile('VEHICLE', cars + known + noted)).toMatchObject({
+    parsedLines: 2,
+    errors: ['3 IMP-06', '5 IMP-02', '6 IMP-09'],
+  });
   const repairs = [
     'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
     '7,WVWZZZ1JZXW000001,3/15/19,Labor,Brakes,1.5,100,',

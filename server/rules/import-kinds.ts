@@ -130,7 +130,7 @@ export class ImportingShop {
 
   /** In miles. The unit may stand beside the number. */
   distance(typed = ''): number | null {
-    const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/i.exec(typed)!;
+    const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/is.exec(typed)!;
     const value = number(figure);
     return value !== null && unit.toLowerCase() === 'km' ? milesOf(value) : value;
   }
