@@ -71,6 +71,11 @@ test('two accounts that the shop has named itself are set up apart, and a wrong 
   const wrong = 'not-this-one';
   await shop.signIn(page);
   await shop.open(page, 'main/configs/shop-suppliers');
+  // On a slow line the switch shows, and is pressed, before the linked account is saved.
+  await page.route('**/shopSupplier', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    await route.continue();
+  });
   for (const name of ['Kessler', 'Ridge']) {
     await page.getByPlaceholder('Title of supplier').fill(name);
     await press(page, 'Add new');

@@ -43,6 +43,8 @@ export type DayCode = (typeof dayCodes)[number];
 
 /** Times as 'HH:mm', both null on a closed day. */
 export interface ShopWorkDay {
+  /** Within its week. */
+  id?: number;
   dayCode: DayCode;
   openTime: string | null;
   closeTime: string | null;

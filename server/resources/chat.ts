@@ -130,7 +130,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const timeSend = former.timeSend ?? call.moment(body.timeSend);
     demand(call, { ...former, timeSend }, 'myUpdate');
     // What has been sent stays as it was written; a template only notes when it was saved.
-    const content = former.repairId && former.timeSend ? {} : call.changes(contentFields, former);
+    const isSent = former.repairId && former.timeSend;
+    const content = isSent ? {} : call.changes(contentFields, former.repairId ? former : shown(call, former));
     const message = chats.merge({ ...content, ...call.changes(stateFields, former), timeSend, id: former.id });
     if (former.repairId && timeSend && !former.timeSend) deliver(call, call.own(repairTable, former.repairId), message);
     return message;
@@ -143,10 +144,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     return true;
   });
 
-  get('/chat/all', 'ANY_WORKER', ({ shopId, worker }) =>
-    chats
-      .find({ shopId, repairId: null })
-      .map((template) => ({ ...template, message: readablePlaceholders(template.message, worker.language) })),
+  /** A template as its reader sees it. */
+  const shown = ({ worker }: Call, template: StoredChat) => ({
+    ...template,
+    message: readablePlaceholders(template.message, worker.language),
+  });
+
+  get('/chat/all', 'ANY_WORKER', (call) =>
+    chats.find({ shopId: call.shopId, repairId: null }).map((template) => shown(call, template)),
   );
 
   post('/chat/repair/:id/markread', READ_REPAIRS, (call) => {

@@ -111,17 +111,22 @@ it('refuses a choice that is gone, and leaves what stood there', async () => {
   });
 });
 
-it('leaves the days whose hours somebody else has changed', async () => {
-  const save = async (dayCode: DayCode, openTime: string) => {
-    const workHours = [{ dayCode, openTime, closeTime: '16:00' }];
-    return (await grace.send<ShopTimetable>('PUT', '/shop/100/timetable', { workHours })).body.workHours;
+it('leaves the hours that somebody else has changed, and tells whose day was to be written over', async () => {
+  const path = '/shop/100/timetable';
+  const { workHours: week } = (await marcus.get<ShopTimetable>(path)).body;
+  const save = (who: typeof grace, dayCode: DayCode, times: object) => {
+    const day = week.find((other) => other.dayCode === dayCode)!;
+    return who.send<ShopTimetable>('PUT', path, { workHours: [{ dayCode, ...times }] }, seeing(day));
   };
-  await save('SA', '10:00');
-  const week = await save('MO', '07:30');
-  expect(week.filter(({ closeTime }) => closeTime === '16:00').map(({ openTime }) => openTime)).toEqual([
+  await save(grace, 'SA', { openTime: '10:00', closeTime: '16:00' });
+  await save(grace, 'MO', { openTime: '07:30' });
+  const { workHours } = (await save(marcus, 'MO', { closeTime: '16:00' })).body;
+  expect(workHours.filter(({ closeTime }) => closeTime === '16:00').map(({ openTime }) => openTime)).toEqual([
     '07:30',
     '10:00',
   ]);
+  const refused = (await save(marcus, 'MO', { openTime: '09:00' })).body;
+  expect(refused).toMatchObject({ code: 'CHANGED_MEANWHILE', theirs: { MO: '07:30–16:00' }, stored: { workHours } });
 });
 
 it('adds the same work once for two who choose it at the same moment, and again once it is gone', async () => {

@@ -2,6 +2,7 @@ import { afterAll, expect, it } from 'vitest';
 import { type DiagnosticHistoryEntry, type DiagnosticRecord, NO_NOTE } from '#model/diagnostic';
 import type { Concern } from '#model/concern';
 import type { Repair } from '#model/repair';
+import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -60,6 +61,8 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: null }]);
   expect(await grace.get(address)).toMatchObject({ status: 200, body: {} });
   expect(await get(`/diagnostic/history/${vehicleId}`)).toHaveLength(1);
+  const template = await post<Repair>('/repair', { vehicleId: TEMPLATE_VEHICLE_ID });
+  expect(await save({ repairItem: { repairId: template.id } })).toMatchObject({ code: 'NOT_FOUND' });
 });
 
 it("lists a car's readings as they are asked for, the newest first", async () => {

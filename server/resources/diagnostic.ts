@@ -102,7 +102,10 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     'BY_RECORD',
     (call) => {
       const repairItem = call.body<RepairItem>(call.body<DiagnosticRecord>().repairItem);
-      const { id: repairId, vehicleId } = call.own(repairTable, repairItem.repairId, 'myCreate');
+      const repair = call.own(repairTable, repairItem.repairId, 'myCreate');
+      const repairId = repair.id;
+      // A template has no car to read.
+      const vehicleId = call.own(vehicleTable, repair.vehicleId).id;
       const notesPrint = repairs.notesPrintOf(call.shopId);
       const line = call.record(itemFields, { ...repairItem, type: 'OD', notesPrint });
       const [{ id: repairItemId }] = repairs.addItems(repairId, [line]);

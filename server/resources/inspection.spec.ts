@@ -76,6 +76,14 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
   // What the former inspection takes back isn't what this one has found.
   for (const lfBreaksPads of ['R', 'G']) await mark({ lfBreaksPads });
   expect(await waiting()).toMatchObject([{ repairId: next.repairId, inspectionId: next.id }]);
+  // Taken back by one of two who have both found it, it is still there.
+  const third = await inspect();
+  await third.mark({ lfBreaksPads: 'R' });
+  await next.mark({ lfBreaksPads: 'G' });
+  expect(await waiting()).toMatchObject([{ inspectionId: third.id, issueDescription: pads.issueDescription }]);
+  await third.mark({ lfBreaksPads: 'G' });
+  expect(await waiting()).toEqual([]);
+  await next.mark({ lfBreaksPads: 'R' });
   await grace.send('DELETE', `/schedule/${(await waiting())[0].id}`);
   await next.mark({ uhHoses: 'G' });
   expect(await waiting()).toEqual([]);

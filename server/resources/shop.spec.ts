@@ -61,7 +61,7 @@ it('keeps a week whose days end at midnight, and none with half a day or a time 
   const save = (openTime: string | null, closeTime: string | null) =>
     grace.send<ShopTimetable>('PUT', '/shop/100/timetable', { workHours: [{ dayCode: 'FR', openTime, closeTime }] });
   const { body } = await save('9:05', '24:00');
-  expect(body.workHours[5]).toEqual({ dayCode: 'FR', openTime: '09:05', closeTime: '24:00' });
+  expect(body.workHours[5]).toMatchObject({ dayCode: 'FR', openTime: '09:05', closeTime: '24:00' });
   for (const [open, close] of [
     ['9:00', '24:30'],
     ['9:00', null],

@@ -10,8 +10,8 @@ import {
 } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
 import { hashed, workerTable } from '../frame/access.ts';
-import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { optionalText, readFields } from '../frame/fields.ts';
+import { changedMeanwhile, Failure, invalid, notFound } from '../frame/failure.ts';
+import { type Field, type Fields, optionalText, readFields } from '../frame/fields.ts';
 import type { Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf } from '../frame/texts.ts';
@@ -22,6 +22,9 @@ import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
 import { formerWorkerTable } from '../tables/former.ts';
 import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
+
+const clockTime: Field<string | null> = { empty: null, read: readTime };
+const dayFields: Fields<Pick<ShopWorkDay, 'openTime' | 'closeTime'>> = { openTime: clockTime, closeTime: clockTime };
 
 const wrongSubdomain = () =>
   new Failure(400, 'SHOP.ERROR', 'SUBDOMAIN_INVALID', 'A web site name holds only letters, digits and hyphens.');
@@ -115,18 +118,26 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
 
   const timetableOf = (shopId: number) => {
     const closed = dayCodes.map((dayCode): ShopWorkDay => ({ dayCode, openTime: null, closeTime: null }));
-    return timetables.get(shopId) ?? { id: shopId, shopId, workHours: closed, holiday: null };
+    const timetable = timetables.get(shopId) ?? { id: shopId, shopId, workHours: closed, holiday: null };
+    return { ...timetable, workHours: timetable.workHours.map((day, place) => ({ ...day, id: place + 1 })) };
   };
 
   get('/shop/:shopId/timetable', 'ANY_WORKER', (call) => timetableOf(call.ownShop()));
 
-  /** Days left out stay as they are: somebody else may have changed them. */
+  /** Days and times left out stay as they are: somebody else may have changed them. */
   put('/shop/:shopId/timetable', UPDATE_SETTINGS, (call) => {
     const former = timetableOf(call.ownShop());
     const sent = call.list<ShopWorkDay>(call.body<Partial<ShopTimetable>>().workHours);
-    const workHours = former.workHours.map((day) =>
-      readDay(day.dayCode, sent.find(({ dayCode }) => dayCode === day.dayCode) ?? day),
-    );
+    const workHours = former.workHours.map((day) => {
+      const times = sent.find(({ dayCode }) => dayCode === day.dayCode);
+      if (!times) return day;
+      try {
+        return checkDay({ ...day, ...call.changes(dayFields, day, times) });
+      } catch (failure) {
+        const isClash = failure instanceof Failure && failure.record.stored;
+        throw isClash ? changedMeanwhile({ [day.dayCode]: hoursOf(day) }, former) : failure;
+      }
+    });
     const timetable = { ...former, ...call.changes({ holiday: optionalText }, former), workHours };
     return timetables.get(former.id) ? timetables.merge(timetable) : timetables.insert(timetable);
   });
@@ -186,16 +197,16 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
 };
 export default resource;
 
-function readDay(dayCode: ShopWorkDay['dayCode'], { openTime, closeTime }: Sent<ShopWorkDay>): ShopWorkDay {
-  const [open, close] = [openTime, closeTime].map(readTime);
-  if (!open !== !close) {
+const hoursOf = ({ openTime, closeTime }: ShopWorkDay) => [openTime, closeTime].filter(Boolean).join('–');
+
+function checkDay(day: ShopWorkDay): ShopWorkDay {
+  if (!day.openTime !== !day.closeTime) {
     throw new Failure(400, 'SHOP.ERROR', 'SPECIFY_BOTH_HOURS', 'A day needs both an opening and a closing time.');
   }
-  return { dayCode, openTime: open, closeTime: close };
+  return day;
 }
 
-function readTime(time: unknown): string | null {
-  if (!time) return null;
+function readTime(time: unknown): string {
   const [, hours, minutes] = /^([01]?\d|2[0-3]|24(?=:00)):([0-5]\d)$/.exec(String(time)) ?? [];
   if (!hours) throw new Failure(400, 'SHOP.ERROR', 'INVALID_TIME', 'A time is not valid.');
   return `${hours.padStart(2, '0')}:${minutes}`;

@@ -8,6 +8,7 @@ import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
 import { concernFields, concernTable } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
+import { inspectionTable } from '../tables/inspection.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
@@ -33,7 +34,13 @@ type Finder = Pick<Concern, 'vehicleId' | 'sourceType' | 'inspectionId' | 'diagn
  * What was found on a car waits at the counter: each finding once while it is open. One that is taken back goes, unless
  * a line was made of it.
  */
-function followFindings(store: Store, finder: Finder, found: Findings, former: Findings = {}): void {
+function followFindings(
+  store: Store,
+  finder: Finder,
+  found: Findings,
+  former: Findings = {},
+  others: [inspectionId: number, found: Findings][] = [],
+): void {
   const { repairItemId, ...source } = finder;
   const [concerns, items] = [store.open(concernTable), store.open(repairItemTable)];
   const open = concerns.find({ vehicleId: source.vehicleId }).filter((concern) => !settledBy(store, concern));
@@ -41,9 +48,13 @@ function followFindings(store: Store, finder: Finder, found: Findings, former: F
     const [issueDescription, before] = [found[finding], former[finding]];
     const known = open.find((concern) => concern.finding === finding);
     if (!issueDescription) {
+      if (!known || known.inspectionId !== source.inspectionId) continue;
       // Another inspection's finding is still true.
-      const isOwn = known?.inspectionId === source.inspectionId;
-      if (known && isOwn && !items.first({ concernId: known.id })) removeConcern(store, known.id);
+      const [inspectionId, theirs] = others.find(([, found]) => found[finding]) ?? [];
+      if (theirs) {
+        const text = known.issueDescription === before ? theirs[finding] : known.issueDescription;
+        concerns.merge({ id: known.id, inspectionId, issueDescription: text });
+      } else if (!items.first({ concernId: known.id })) removeConcern(store, known.id);
     } else if (known) {
       // What somebody else has written there stays.
       if (known.issueDescription === before) concerns.merge({ id: known.id, issueDescription });
@@ -70,7 +81,14 @@ export function followInspection(
     );
   const { id: inspectionId, vehicleId, repairItemId } = inspection;
   const finder = { vehicleId, repairItemId, sourceType: 'N', inspectionId } as const;
-  followFindings(store, finder, urgentOf(inspection), former && urgentOf(former));
+  const isUnderway = (other: VehicleInspection) => {
+    const { repairId = 0 } = store.open(repairItemTable).get(other.repairItemId) ?? {};
+    const { status = 'F' } = store.open(repairTable).get(repairId) ?? {};
+    return other.id !== inspectionId && status !== 'F';
+  };
+  const others = store.open(inspectionTable).find({ vehicleId }).filter(isUnderway);
+  const findings = others.map((other) => [other.id, urgentOf(other)] satisfies [number, Findings]);
+  followFindings(store, finder, urgentOf(inspection), former && urgentOf(former), findings);
 }
 
 export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';

@@ -24,3 +24,11 @@ it('counts all hours of a shop that has told none, and ends with any figure', ()
   expect(new OpenHours([]).after(0, 90)).toBe(90 * 60_000);
   expect(hours.after(0, 1e12)).toBeGreaterThan(0);
 });
+
+it('counts a night until the shop closes, also after midnight', () => {
+  const nights = dayCodes.map((dayCode) => ({ dayCode, openTime: '18:00', closeTime: '02:00' }));
+  const hours = new OpenHours(nights, 'America/Los_Angeles');
+  const [evening, night] = ['2027-03-10T23:00-08:00', '2027-03-11T01:00-08:00'].map(Date.parse);
+  expect([hours.after(evening, 120), hours.before(night, 120)]).toEqual([night, evening]);
+  expect(hours.after(night, 90)).toBe(Date.parse('2027-03-11T18:30-08:00'));
+});

@@ -14,9 +14,12 @@ const starts = new Map<string, number>();
 const MOST_STARTS = 1000;
 
 const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
-/** Who closes at 0:00 closes at the end of the day. */
-const spanOf = ({ openTime, closeTime }: ShopWorkDay) =>
-  openTime && closeTime ? [minutesOf(openTime) * MINUTE, (minutesOf(closeTime) || 24 * 60) * MINUTE] : [0, 0];
+/** Who closes at 0:00 closes at the end of the day, and some close after midnight. */
+function spanOf({ openTime, closeTime }: ShopWorkDay): number[] {
+  if (!openTime || !closeTime) return [0, 0];
+  const [open, close] = [minutesOf(openTime), minutesOf(closeTime) || 24 * 60];
+  return [open * MINUTE, (close < open ? close + 24 * 60 : close) * MINUTE];
+}
 
 /** The hours in which a shop works. One that has told none works at any. */
 export class OpenHours {
@@ -52,16 +55,17 @@ export class OpenHours {
     const work = minutes * MINUTE;
     const weeks = Math.min(MOST_WEEKS, Math.max(0, Math.ceil(work / this.length) - 1));
     let left = Math.min(this.length, work - weeks * this.length);
-    let day = dayOf(time, this.timeZone);
-    let now = time - this.startOf(day);
-    day = later(day, { days: 7 * weeks });
+    const today = dayOf(time, this.timeZone);
+    // The day before may still go on.
+    const yesterday = later(today, { days: -1 });
+    const begun = [yesterday, today].map((day) => time - this.startOf(day));
+    let day = later(yesterday, { days: 7 * weeks });
     for (;;) {
       const [open, close] = this.week[new Date(day).getUTCDay()];
-      const from = Math.max(now, open);
+      const from = Math.max(begun.shift() ?? 0, open);
       if (from < close && left <= close - from) return this.startOf(day) + from + left;
       left -= Math.max(0, close - from);
       day = later(day, { days: 1 });
-      now = 0;
     }
   }
 
@@ -70,14 +74,12 @@ export class OpenHours {
     if (!this.length) return time - minutes * MINUTE;
     let left = minutes * MINUTE;
     let day = dayOf(time, this.timeZone);
-    let now = time - this.startOf(day);
     for (;;) {
       const [open, close] = this.week[new Date(day).getUTCDay()];
-      const to = Math.min(now, close);
+      const to = Math.min(time - this.startOf(day), close);
       if (to > open && left <= to - open) return this.startOf(day) + to - left;
       left -= Math.max(0, to - open);
       day = later(day, { days: -1 });
-      now = Infinity;
     }
   }
 }

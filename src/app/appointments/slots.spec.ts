@@ -34,6 +34,28 @@ describe('opening hours', () => {
     expect(ends(rows.filter((row) => isOpen(workHours, DAY, row)))).toBe(expectedOpen);
   });
 
+  it('goes on after midnight', () => {
+    const workHours = hoursOf({ TH: '18:00-02:00', FR: '' });
+    const open = (day: Day) =>
+      rowsOf(workHours)
+        .filter((row) => isOpen(workHours, day, row))
+        .map(clockText);
+    expect([open(DAY)[0], open(DAY).at(-1)]).toEqual(['6:00 PM', '11:30 PM']);
+    const next = addDays(DAY, 1);
+    expect(open(next)).toEqual(['12:00 AM', '12:30 AM', '1:00 AM', '1:30 AM']);
+    const told = (start: string, end: string) => outsideHours(workHours, at(start), at(end))?.limitLabel;
+    expect([told('17:00', '19:00'), told('19:00', '23:00'), told('23:00', `${next}T01:30`)]).toEqual([
+      'LBL.APPOINTMENT.LESS_THEN_OPEN',
+      undefined,
+      undefined,
+    ]);
+    expect([told('23:00', `${next}T05:00`), told(`${next}T01:00`, `${next}T02:00`)]).toEqual([
+      'LBL.APPOINTMENT.MORE_THEN_CLOSE',
+      undefined,
+    ]);
+    expect(told(`${next}T19:00`, `${next}T20:00`)).toBe('LBL.APPOINTMENT.CLOSED_DAY');
+  });
+
   it('leaves a day without an entry open', () => {
     const workHours = hoursOf({ FR: '' });
     expect(rowsOf(workHours).every((row) => isOpen(workHours, DAY, row))).toBe(true);

@@ -1,7 +1,10 @@
-import type { DayCode, ShopTimetable, ShopWorkDay } from '#model/shop';
+import { type DayCode, dayCodes, type ShopTimetable, type ShopWorkDay } from '#model/shop';
 import { clockText, dayOf, MINUTE, minutesOf, startOf, type Day, type Weekday, weekdayOf } from './clock';
 
-type OpeningHours = Pick<ShopWorkDay, 'openTime' | 'closeTime'>;
+interface OpeningHours extends Pick<ShopWorkDay, 'openTime' | 'closeTime'> {
+  /** So many minutes after midnight the shop closes that has opened the day before. */
+  nightEnd: number;
+}
 
 /** When the shop is open, and the whole hours from which to which its calendar goes. */
 export interface WorkHoursMap extends Partial<Record<Weekday, OpeningHours>> {
@@ -26,16 +29,23 @@ function minutes(time: string): number {
   const [hour, minute] = time.split(':').map(Number);
   return hour * 60 + minute;
 }
+const MIDNIGHT = 24 * 60;
 /** Who closes at 0:00 closes at the end of the day. */
-const closing = (time: string) => minutes(time) || 24 * 60;
+const closing = (time: string) => minutes(time) || MIDNIGHT;
+const isOverNight = ({ openTime, closeTime }: Pick<ShopWorkDay, 'openTime' | 'closeTime'>) =>
+  !!openTime && !!closeTime && closing(closeTime) < minutes(openTime);
 const wholeHour = (minute: number) => Math.floor(minute / 60);
 
 export function workHoursOf({ workHours }: Pick<ShopTimetable, 'workHours'>): WorkHoursMap {
   const map: WorkHoursMap = { openTimeMin: 9, closeTimeMax: 18 };
   for (const { dayCode, openTime, closeTime } of workHours) {
+    const before = workHours.find((day) => dayCodes.indexOf(day.dayCode) === (dayCodes.indexOf(dayCode) + 6) % 7);
+    const nightEnd = before && isOverNight(before) ? minutes(before.closeTime!) : 0;
+    const end = closeTime && (isOverNight({ openTime, closeTime }) ? MIDNIGHT : closing(closeTime));
     if (openTime) map.openTimeMin = Math.min(map.openTimeMin, wholeHour(minutes(openTime)));
-    if (closeTime) map.closeTimeMax = Math.max(map.closeTimeMax, wholeHour(closing(closeTime)));
-    map[weekdays[dayCode]] = { openTime, closeTime };
+    if (nightEnd) map.openTimeMin = 0;
+    if (end) map.closeTimeMax = Math.max(map.closeTimeMax, wholeHour(end));
+    map[weekdays[dayCode]] = { openTime, closeTime, nightEnd };
   }
   return map;
 }
@@ -43,9 +53,9 @@ export function workHoursOf({ workHours }: Pick<ShopTimetable, 'workHours'>): Wo
 /** Whether the half hour that begins so many minutes after midnight can be booked. A day without an entry is open. */
 export function isOpen(workHours: WorkHoursMap, day: Day, row: number): boolean {
   const hours = workHours[weekdayOf(startOf(day))];
-  if (!hours) return true;
+  if (!hours || row < hours.nightEnd - 1) return true;
   if (!hours.openTime || !hours.closeTime) return false;
-  return row >= minutes(hours.openTime) && row < closing(hours.closeTime) - 1;
+  return row >= minutes(hours.openTime) && (isOverNight(hours) || row < closing(hours.closeTime) - 1);
 }
 
 /** The starts of the rows, in minutes after midnight. */
@@ -73,15 +83,18 @@ export interface TimeConflict {
 export function outsideHours(workHours: WorkHoursMap, timeStart: number, timeEnd: number): TimeConflict | undefined {
   const hours = workHours[weekdayOf(timeStart)];
   if (!hours) return undefined;
-  if (!hours.openTime || !hours.closeTime) {
+  const isAtNight = minutesOf(timeStart) < hours.nightEnd;
+  if (!isAtNight && (!hours.openTime || !hours.closeTime)) {
     return { time: timeStart, label: '', limitLabel: 'LBL.APPOINTMENT.CLOSED_DAY', limit: '' };
   }
-  const [open, close] = [minutes(hours.openTime), closing(hours.closeTime)];
+  const open = isAtNight ? 0 : minutes(hours.openTime!);
+  const close = isAtNight ? hours.nightEnd : closing(hours.closeTime!);
   if (wholeHour(minutesOf(timeStart)) < wholeHour(open)) {
     const [label, limitLabel] = ['LBL.APPOINTMENT.START_TIME', 'LBL.APPOINTMENT.LESS_THEN_OPEN'];
     return { time: timeStart, label, limitLabel, limit: clockText(open) };
   }
-  if (wholeHour(minutesOf(timeEnd)) > wholeHour(close)) {
+  const isBeforeMidnight = close < open && dayOf(timeEnd) === dayOf(timeStart);
+  if (!isBeforeMidnight && wholeHour(minutesOf(timeEnd)) > wholeHour(close)) {
     const [label, limitLabel] = ['LBL.APPOINTMENT.END_TIME', 'LBL.APPOINTMENT.MORE_THEN_CLOSE'];
     return { time: timeEnd, label, limitLabel, limit: clockText(close) };
   }

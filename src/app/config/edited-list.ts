@@ -43,6 +43,8 @@ export function injectEditedList<R extends HasId, F extends object>(
     stored,
     save: async (isValid, work) => {
       const row = await edit.save(isValid, work);
+      // What was refused may be so because of a colleague's change.
+      if (!row && isValid) stored.reload();
       if (!row) return undefined;
       rows.update((all) => withRow(all, row));
       stored.reload();

@@ -2,6 +2,7 @@ import { computed, inject, signal, type Signal, type WritableSignal } from '@ang
 import { difference } from '#core/edited';
 import { isGone } from '#core/http/api-error';
 import type { Changes } from '#core/http/http.service';
+import { seeing } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -73,6 +74,7 @@ export function injectRowForm<R extends HasId, F extends object>(
   const permissions = inject(PermissionService);
   const toast = inject(ToastService);
   const task = injectTask((error) => {
+    if (error.stored) meet(error.stored);
     if (!onGone || !isGone(error)) return toast.errorPopupApi(error);
     toast.errorPopup('LBL.CONF.ROW_GONE');
     onGone();
@@ -91,6 +93,14 @@ export function injectRowForm<R extends HasId, F extends object>(
   const finishEdit = () => {
     row.set(undefined);
     isEdit.set(false);
+  };
+  /** Somebody else has changed the row meanwhile: what was typed stays, to be saved by who has seen theirs. */
+  const meet = (news: object) => {
+    const former = row()!;
+    const typed = difference(read(former), value());
+    const now = { ...former, ...news };
+    row.set(now);
+    value.set({ ...read(now), ...typed });
   };
   const unsaved = injectUnsaved<{ id: number | null; typed: F }>(name, {
     isChanged: () => {
@@ -140,7 +150,9 @@ export function injectRowForm<R extends HasId, F extends object>(
       const edited = row();
       if (!isValid || edited === undefined || task.loading()) return undefined;
       const typed = value();
-      const stored = await task.run(() => work(typed, edited, difference(read(edited), typed)));
+      const stored = await task.run(() =>
+        seeing(edited ?? {}, () => work(typed, edited, difference(read(edited), typed))),
+      );
       if (!stored) return undefined;
       // Whoever has typed on meanwhile finds the row still open.
       if (isTypedOn(typed, value())) row.set(stored);

@@ -72,6 +72,7 @@ import { RatesHintComponent } from './total/rates-hint.component';
   ],
   templateUrl: './repair.component.html',
   styleUrl: './repair.component.scss',
+  host: { '(window:focus)': 'lookAgain()' },
 })
 export class RepairComponent {
   protected readonly store = inject(RepairStore);
@@ -149,6 +150,11 @@ export class RepairComponent {
     const items = (repair.items ?? []).map((item, place) => ({ ...item, id: item.id ?? place, status: 'CM' as const }));
     const [vehicle, owner] = [this.storage.getCarfaxVehicle(), this.storage.getCarfaxOwner()];
     this.store.show({ ...repair, status: 'F', items, vehicle, owner }, true);
+  }
+
+  /** Colleagues may have worked on it while this page was left open. */
+  protected lookAgain(): void {
+    if (this.repair() && !this.isCarfax) void this.store.recalculate();
   }
 
   // What the customer writes meanwhile

@@ -10,6 +10,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { Turns } from '#core/turns';
 import type {
   PartSupplier,
   ShopSupplier,
@@ -57,6 +58,8 @@ export class SupplierSetupStore {
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly turns = new Turns();
+  private isRequested = false;
   private readonly storeTask = injectTask(injectErrorDialog());
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly routeId = this.route.paramMap.get('id') ?? '';
@@ -121,10 +124,12 @@ export class SupplierSetupStore {
 
   async load(): Promise<void> {
     const id = this.routeId === 'PARTSTECH-SYNC' ? PARTSTECH : this.routeId;
-    const isLoaded = await this.task.run(async () => {
-      await (id ? this.getSupplier(id) : this.takeNew());
-      return true;
-    });
+    const isLoaded = await this.task.run(() =>
+      this.turns.take(async () => {
+        await (id ? this.getSupplier(id) : this.takeNew());
+        return true;
+      }),
+    );
     this.failed.set(!isLoaded && !this.shopSupplier());
   }
 
@@ -197,9 +202,13 @@ export class SupplierSetupStore {
 
   // The steps
 
-  /** One after the other: a second press does nothing. */
+  /** One after the other, as they were pressed; but nobody is registered twice. */
   async requestRegistrationSupplier(action: SupplierSetupAction, status?: ShopSupplierStatus): Promise<void> {
-    if (!this.task.loading()) await this.task.run(() => this.act(action, status));
+    const isRequest = action === 'request';
+    if (isRequest && this.isRequested) return;
+    this.isRequested ||= isRequest;
+    await this.task.run(() => this.turns.take(() => this.act(action, status)));
+    if (isRequest) this.isRequested = false;
   }
 
   private async act(action: SupplierSetupAction, wanted = nextStatus[action]): Promise<void> {

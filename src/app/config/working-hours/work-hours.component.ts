@@ -57,11 +57,16 @@ export class WorkHoursComponent {
   protected readonly hoursForm = form(this.timetable.record.form.value);
   protected readonly saveButtonClicked = signal(false);
   protected readonly days = computed(() => {
-    const times = this.timetable.record.form.value();
+    const { form, refused, stored } = this.timetable.record;
+    const times = form.value();
     return dayCodes.map((code) => {
       const [open, close] = [times[`${code}Open`], times[`${code}Close`]];
       const [isOpenWrong, isCloseWrong] = [open, close].map((time) => !validateTime(time, this.clock));
       const isHalf = !open !== !close;
+      const error =
+        isOpenWrong || isCloseWrong ? 'SHOP.ERROR.INVALID_TIME' : isHalf ? 'SHOP.ERROR.SPECIFY_BOTH_HOURS' : '';
+      const isRefused = `${code}Open` in refused() || `${code}Close` in refused();
+      const theirs = isRefused && stored()?.workHours.find(({ dayCode }) => dayCode === code);
       return {
         code,
         open: this.hoursForm[`${code}Open`],
@@ -69,18 +74,22 @@ export class WorkHoursComponent {
         isClosed: !open && !close,
         isOpenWrong: isOpenWrong || (isHalf && !open),
         isCloseWrong: isCloseWrong || (isHalf && !close),
-        error: isOpenWrong || isCloseWrong ? 'SHOP.ERROR.INVALID_TIME' : isHalf ? 'SHOP.ERROR.SPECIFY_BOTH_HOURS' : '',
+        error: error || (theirs ? 'RECORD.ERROR.CHANGED_MEANWHILE' : ''),
+        theirs: theirs && [theirs.openTime, theirs.closeTime].flatMap((time) => this.show(time) || []).join(' – '),
       };
     });
   });
 
+  private show(time: string | null | undefined): string {
+    return this.clock === 12 ? to12h(time) : (time ?? '');
+  }
+
   private formOf(workHours: ShopWorkDay[], holiday: string | null): HoursForm {
-    const show = (time: string | null | undefined) => (this.clock === 12 ? to12h(time) : (time ?? ''));
     const times = dayCodes.flatMap((code) => {
       const day = workHours.find(({ dayCode }) => dayCode === code);
       return [
-        [`${code}Open`, show(day?.openTime)],
-        [`${code}Close`, show(day?.closeTime)],
+        [`${code}Open`, this.show(day?.openTime)],
+        [`${code}Close`, this.show(day?.closeTime)],
       ];
     });
     return { ...Object.fromEntries(times), holiday: holiday ?? '' } as HoursForm;
@@ -96,23 +105,21 @@ export class WorkHoursComponent {
     return !this.worstError();
   }
 
-  /** Only the days that were changed: others may be changing theirs. */
+  /** Only the times that were changed: others may be changing theirs. */
   private send(stored: ShopTimetable, changes: Partial<HoursForm>): Promise<ShopTimetable | undefined> {
-    const week = { ...this.timetable.record.form.value(), ...changes };
-    const changed = dayCodes.filter((code) => `${code}Open` in changes || `${code}Close` in changes);
-    const workHours = changed.map((dayCode) => {
-      const [openTime, closeTime] = [week[`${dayCode}Open`], week[`${dayCode}Close`]].map((time) =>
-        to24h(time, this.clock),
-      );
-      return {
-        dayCode,
-        openTime,
-        closeTime,
-        usOpenTime: to12h(openTime) || null,
-        usCloseTime: to12h(closeTime) || null,
-      };
+    const timeOf = (field: keyof HoursForm) => {
+      const typed = changes[field];
+      return typed === undefined ? undefined : to24h(typed, this.clock);
+    };
+    const workHours = stored.workHours.flatMap(({ id, dayCode }) => {
+      const [openTime, closeTime] = [timeOf(`${dayCode}Open`), timeOf(`${dayCode}Close`)];
+      if (openTime === undefined && closeTime === undefined) return [];
+      const [usOpenTime, usCloseTime] = [openTime, closeTime].map((time) => time && to12h(time));
+      return { id, dayCode, openTime, closeTime, usOpenTime, usCloseTime } as ShopWorkDay;
     });
-    return this.shopService.updateWorkingHours({ ...stored, workHours, holiday: week.holiday || null });
+    const { holiday: _seen, ...week } = stored;
+    const holiday = 'holiday' in changes && { holiday: changes.holiday || null };
+    return this.shopService.updateWorkingHours({ ...week, workHours, ...holiday });
   }
 
   protected async update(event?: Event): Promise<void> {

@@ -175,7 +175,7 @@ export class ShopService {
     return this.http.get(`${this.shopPath}/timetable`);
   }
 
-  async updateWorkingHours(timetable: ShopTimetable): Promise<ShopTimetable | undefined> {
+  async updateWorkingHours(timetable: Partial<ShopTimetable>): Promise<ShopTimetable | undefined> {
     if (!this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return undefined;
     return this.http.put(`${this.shopPath}/timetable`, timetable);
   }

@@ -28,6 +28,7 @@ export class ConcernListComponent {
 
   constructor() {
     const changed = () => this.cards().filter((card) => card.isChanged());
+    this.repair.concerns.isTyped = (id) => changed().some((card) => card.concern().id === id);
     const unsaved = injectUnsaved('concerns', {
       isChanged: () => changed().length > 0,
       save: async () => (await Promise.all(changed().map((card) => card.updateConcern()))).every(Boolean),

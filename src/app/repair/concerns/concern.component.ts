@@ -15,6 +15,9 @@ import {
 import { Router } from '@angular/router';
 import { ConcernService } from '#core/clients/concern.service';
 import { InspectionService } from '#core/clients/inspection.service';
+import { typedOver } from '#core/edited';
+import { toApiError } from '#core/http/api-error';
+import { seeing } from '#core/http/request-id';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -69,7 +72,7 @@ export class ConcernComponent implements OnInit {
   protected readonly icon = computed(() => icons[this.concern().sourceType]);
   protected readonly isEdit = signal(false);
   /** In edit mode. */
-  readonly text = signal('');
+  readonly text = typedOver(() => this.concern().issueDescription);
   /** The server has it; before, only its text can be typed. */
   protected readonly isThere = computed(() => this.concern().id > 0);
   protected readonly mayUpdate = () => this.repair.mayUpdate();
@@ -143,13 +146,25 @@ export class ConcernComponent implements OnInit {
     const id = this.concern().id || (await this.creation)?.id;
     const issueDescription = this.text();
     const saved = await (id
-      ? this.task.run(() => this.concerns.updateSchedule({ id, issueDescription }))
+      ? this.task.run(() => this.change({ id, issueDescription }))
       : (this.creation = this.create(issueDescription)));
     if (!saved) return false;
     this.repair.concerns.all.update((concerns) => concerns?.map((other) => (other.id === saved.id ? saved : other)));
     this.isEdit.set(false);
     this.settled.emit();
     return true;
+  }
+
+  private async change(changes: Pick<Concern, 'id' | 'issueDescription'>): Promise<Concern> {
+    try {
+      return await seeing({ ...changes, issueDescription: this.text.seen() }, () =>
+        this.concerns.updateSchedule(changes),
+      );
+    } catch (failure) {
+      const { stored } = toApiError(failure);
+      if (stored) this.text.see((stored as Concern).issueDescription);
+      throw failure;
+    }
   }
 
   /** Those that could not be deleted stay. */

@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import type { VehicleService } from '#core/clients/vehicle.service';
 import type { Concern } from '#model/concern';
+import type { RepairItem } from '#model/repair';
 import type { RepairStore } from './repair-store';
 
 /** What is wrong with the car of the repair on the screen, or falls due on it. */
@@ -13,31 +14,40 @@ export class RepairConcerns {
   /** Those that a line takes care of. */
   readonly linked = computed(() => new Set(this.repair.items().flatMap(({ concernId }) => concernId ?? [])));
 
+  /** Its text is being changed on the screen. */
+  isTyped: (id: number) => boolean = () => false;
+  private reads = 0;
+
   constructor(repair: RepairStore, vehicles: VehicleService) {
     this.repair = repair;
     this.vehicles = vehicles;
   }
 
+  /** What was created, changed or deleted here since it was asked for stays so, and what is typed into stays. */
   async read(): Promise<void> {
     if (this.repair.isTemplate()) return;
     const { id, vehicleId, status } = this.repair.repair()!;
-    const before = this.all() ?? [];
-    const read =
+    const [before, items, number] = [this.all() ?? [], this.repair.items(), ++this.reads];
+    const ask =
       status === 'F' ? this.vehicles.getDoneConcern(id, vehicleId) : this.vehicles.getIncompleteConcern(id, vehicleId);
-    const concerns = await read.catch(() => undefined);
-    if (!concerns) return;
-    const known = new Set([...before, ...concerns].map((concern) => concern.id));
-    const createdSince = (this.all() ?? []).filter((concern) => !known.has(concern.id));
-    this.all.set([...createdSince, ...concerns]);
-    this.dropLost();
+    const concerns = await ask.catch(() => undefined);
+    if (!concerns || number !== this.reads) return;
+    const now = this.all() ?? [];
+    const has = (list: readonly Concern[], { id }: Concern) => list.some((concern) => concern.id === id);
+    const own = now.filter((concern) => !before.includes(concern));
+    const read = concerns.filter((concern) => has(now, concern) || !has(before, concern));
+    const isKept = (concern: Concern) => !has(read, concern) && (own.includes(concern) || this.isTyped(concern.id));
+    this.all.set([...now.filter(isKept), ...read.map((concern) => own.find(({ id }) => id === concern.id) ?? concern)]);
+    this.dropLost(items);
   }
 
-  /** The link to a concern that is gone goes too. Later there may be concerns of others that are not known here. */
-  private dropLost(): void {
+  /** The link to a concern that is gone goes too. Lines that came later may have concerns that are not known here. */
+  private dropLost(items: readonly RepairItem[]): void {
     if (this.repair.isFinished() || !this.repair.isEditable()) return;
     const known = new Set(this.all()!.map(({ id }) => id));
-    const lost = this.repair.items().filter(({ concernId }) => concernId && !known.has(concernId));
-    for (const item of lost) void this.repair.changeItem(item, { concernId: null });
+    const isLost = ({ id, concernId }: RepairItem) =>
+      concernId && !known.has(concernId) && items.some((item) => item.id === id && item.concernId === concernId);
+    for (const item of this.repair.items().filter(isLost)) void this.repair.changeItem(item, { concernId: null });
   }
 
   /** It is gone from the server: no line may name it any more. */

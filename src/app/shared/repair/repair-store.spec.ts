@@ -154,6 +154,15 @@ describe('RepairStore', () => {
     await store.reload();
     await store.saveChanges();
     expect(links()).toEqual([7, null]);
+
+    // A colleague has added one with its line, and deleted one whose text is being changed here.
+    store.concerns.isTyped = (id) => id === 7;
+    concerns = [concern(10)];
+    server = { ...server, items: [...server.items!, line(3, { concernId: 10 }) as RepairItem] };
+    await store.recalculate();
+    await vi.waitFor(() => expect(store.concerns.all()).toEqual([concern(7), concern(10)]));
+    await store.saveChanges();
+    expect(links()).toEqual([7, null, 10]);
   });
 
   it('knows what somebody else has finished and told the customer meanwhile', async () => {

@@ -4,6 +4,7 @@ import { RepairOrderService } from '#core/clients/repair-order.service';
 import { ShopService } from '#core/clients/shop.service';
 import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service';
 import { seeing } from '#core/http/request-id';
+import { pause } from '#core/pause';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -39,6 +40,9 @@ import {
 } from './step-draft';
 import { TimelineItemComponent } from './timeline-item.component';
 import { durationText, marksOf, overtimeText } from './times';
+
+/** In milliseconds. */
+const GLANCE = 50;
 
 const isEmpty = (changes: object) => !Object.keys(changes).length;
 
@@ -203,7 +207,7 @@ export class WorkflowTimelineComponent {
     id: number,
     work: (draft: D) => Promise<unknown>,
   ): Promise<boolean> {
-    return this.turns.take(async () => {
+    const isSaved = this.turns.take(async () => {
       const draft = drafts.unsaved().find(([other]) => other === id)?.[1];
       if (!draft) return true;
       const isSaved = await this.saving.run(async () => {
@@ -214,6 +218,11 @@ export class WorkflowTimelineComponent {
       this.steps.reload();
       return !!isSaved;
     });
+    // What is corrected next goes over what is stored by then.
+    void this.turns.take(async () => {
+      while (this.steps.loading()) await pause(GLANCE);
+    });
+    return isSaved;
   }
 
   private tellTime(reason: string): false {
@@ -254,9 +263,10 @@ export class WorkflowTimelineComponent {
     if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return this.tellTime('LBL.RACES.TIME_MISSING');
     if (timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart)) return this.tellTime('LBL.RACES.TIME_LESS');
     return this.save(this.stepDrafts, step.id, async (draft) => {
-      const changes = changesOf(step, draft);
+      const seen = this.steps.value().find(({ id }) => id === step.id) ?? step;
+      const changes = changesOf(seen, draft);
       const send = () => this.workflowTimelineService.updateWorkflow({ ...changes, id: step.id });
-      if (!isEmpty(changes)) await seeing(step, send);
+      if (!isEmpty(changes)) await seeing(seen, send);
     });
   }
 
@@ -302,10 +312,13 @@ export class WorkflowTimelineComponent {
 
   private sendItem(step: WorkflowStepState, item: RepairItem): Promise<boolean> {
     return this.save(this.lineDrafts, item.id, async (draft) => {
-      const changes = lineChangesOf(item, draft);
+      const lines = this.steps.value().flatMap(({ items }) => items ?? []);
+      const seen = lines.find(({ id }) => id === item.id) ?? item;
+      const changes = lineChangesOf(seen, draft);
       if (draft.order) await this.workflowTimelineService.updateOrder(item.orderId!, draft.order);
       if (isEmpty(changes)) return;
-      await seeing(item, () => this.workflowTimelineService.updateWorkflowItem({ ...changes, id: item.id }));
+      const send = () => this.workflowTimelineService.updateWorkflowItem({ ...changes, id: item.id });
+      await seeing(seen, send);
       await this.saving.run(() => this.followLines(step));
     });
   }
