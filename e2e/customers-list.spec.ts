@@ -17,12 +17,12 @@ test('a customer is found and opened with the keyboard alone, and the list comes
   await page.keyboard.press('Enter');
   await expect(names.filter({ hasNotText: new RegExp(`^\\s*${lastName.slice(0, 3)}`) })).toHaveCount(0);
 
-  const opener = page.getByRole('button', { name });
+  const opener = page.getByRole('link', { name });
   while (!(await opener.evaluate((element) => element === element.ownerDocument.activeElement))) {
     await page.keyboard.press('Tab');
   }
   await page.keyboard.press('Enter');
-  await expect(page).toHaveURL(/main\/addOwnerVehicle\/\d+\/0$/);
+  await expect(page).toHaveURL(/main\/addOwnerVehicle\/\d+\/0\?/);
   await expect(page.locator('#lastName')).toHaveValue(lastName);
 
   await page.goBack();
@@ -33,7 +33,7 @@ test('a customer is found and opened with the keyboard alone, and the list comes
   await page.getByRole('button', { name: 'Show more' }).click();
   const rows = page.locator('tbody tr');
   await expect(rows).toHaveCount(40);
-  await rows.nth(30).getByRole('button').first().click();
+  await rows.nth(30).getByRole('link').click();
   await expect(page).toHaveURL(/main\/addOwnerVehicle/);
   await page.goBack();
   await expect(rows.nth(30)).toBeInViewport();

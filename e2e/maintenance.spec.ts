@@ -26,7 +26,7 @@ test('served mileages survive a refused request and a second person', async ({ p
   };
   await page.route('**/deze-ravo/repair', writeOver, { times: 1 });
   await add.click();
-  await expect(page.getByRole('button', { name: 'In progress' })).toHaveCount(2);
+  await expect(page.getByRole('link', { name: 'In progress' })).toHaveCount(2);
   const { maintenanceMileage, items } = await read();
   expect(maintenanceMileage).toBe('140000, 145000');
   expect(items.filter(({ type }) => type === 'L')).toHaveLength(2);

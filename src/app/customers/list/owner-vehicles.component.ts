@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { CarfaxService } from '#core/clients/carfax.service';
 import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { toApiError } from '#core/http/api-error';
@@ -42,6 +42,7 @@ interface OwnersSearch {
     ListComponent,
     ListSlotDirective,
     OpeningRowDirective,
+    RouterLink,
     ScreenComponent,
     SortMenuComponent,
     TranslatePipe,
@@ -181,11 +182,11 @@ export class OwnerVehiclesComponent {
 
   // Ways to other screens
 
-  protected openOwnerVehicle({ owner, vehicle, index }: OwnerVehicle): void {
-    // What was searched for comes before the customer's other cars.
-    if (vehicle) this.storage.setCurrentVehicleId(vehicle.id);
-    void this.router.navigate(['/main/addOwnerVehicle', owner.id, index]);
-  }
+  /** What was searched for comes before the customer's other cars. */
+  protected readonly addressOf = ({ owner, vehicle, index }: OwnerVehicle) =>
+    this.router.createUrlTree(['/main/addOwnerVehicle', owner.id, index], {
+      queryParams: { vehicleSearchId: vehicle?.id },
+    });
 
   protected openEmptyForm(): void {
     void this.router.navigate(['/main/addOwnerVehicle', 0]);
@@ -202,11 +203,7 @@ export class OwnerVehiclesComponent {
     this.openEmptyForm();
   }
 
-  protected gotoRepair(repair: Repair, { owner, vehicle }: OwnerVehicle): void {
-    if (repair.status !== 'CF') {
-      void this.router.navigate(['/main/repair', repair.id]);
-      return;
-    }
+  protected openRecord(repair: Repair, { owner, vehicle }: OwnerVehicle): void {
     this.storage.setCarfaxRepair(repair);
     this.storage.setCarfaxOwner(owner);
     this.storage.setCarfaxVehicle(vehicle ?? null);

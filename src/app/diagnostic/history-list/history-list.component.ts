@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { ActivatedRoute, Router, RouterLink } from '@angular/router';
+import { ActivatedRoute, RouterLink } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { DistancePipe } from '#core/distance.pipe';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
@@ -98,7 +98,6 @@ export class HistoryListComponent {
   private readonly diagnostics = inject(DiagnosticService);
   private readonly items = inject(RepairItemService);
   private readonly translate = inject(TranslateService);
-  private readonly router = inject(Router);
   private readonly vehicleId = Number(inject(ActivatedRoute).snapshot.paramMap.get('vehicleId'));
 
   protected readonly helps = videoHelpButtons;
@@ -118,7 +117,7 @@ export class HistoryListComponent {
   private readonly left = linkedSignal(() => this.found.value());
   protected readonly history = computed(() => {
     const cleared = this.translate.translateRef('LBL.DIAGNOSTIC_CONNECT.CLEANED').toLowerCase();
-    return this.left()?.map((entry) => ({ ...entry, parts: resultOf(entry, cleared) }));
+    return this.left()?.map((entry) => ({ ...entry, parts: resultOf(entry, cleared), address: addressOf(entry) }));
   });
   protected readonly hasMore = computed(() => (this.found.value()?.length ?? 0) >= this.searchLimit());
   protected readonly task = injectTask();
@@ -145,10 +144,6 @@ export class HistoryListComponent {
     return description === NO_NOTE ? this.translate.translateRef(`LBL.CONF_TMPL.${type}`) : description;
   }
 
-  protected navigateToDiagnostic({ type, repairId, vehicleId, repairItemId }: DiagnosticHistoryEntry): void {
-    void this.router.navigate([`/main/diagnostic/${diagnosticPaths[type]}`, repairId, vehicleId, repairItemId]);
-  }
-
   protected async deleteItem(repairItemId: number): Promise<void> {
     if (this.task.loading()) return;
     const isDeleted = await this.task.run(async () => {
@@ -157,4 +152,8 @@ export class HistoryListComponent {
     });
     if (isDeleted) this.left.update((entries) => entries?.filter((entry) => entry.repairItemId !== repairItemId));
   }
+}
+
+function addressOf({ type, repairId, vehicleId, repairItemId }: DiagnosticHistoryEntry): unknown[] {
+  return [`/main/diagnostic/${diagnosticPaths[type]}`, repairId, vehicleId, repairItemId];
 }

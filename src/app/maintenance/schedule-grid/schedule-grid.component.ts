@@ -1,7 +1,7 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
+import { RouterLink } from '@angular/router';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { DistancePipe } from '#core/distance.pipe';
 import { injectNewDay } from '#core/new-day';
@@ -28,7 +28,7 @@ const kinds: [codes: string[], one: string, more: string][] = [
 /** The schedule: a row for each interval, a column for each mileage at which something is due. */
 @Component({
   selector: 'kvx-schedule-grid',
-  imports: [DayPipe, DistancePipe, IconButtonComponent, IconComponent, LabelEditComponent, TranslatePipe],
+  imports: [DayPipe, DistancePipe, IconButtonComponent, IconComponent, LabelEditComponent, RouterLink, TranslatePipe],
   templateUrl: './schedule-grid.component.html',
   styleUrl: './schedule-grid.component.scss',
   host: { class: 'card flush' },
@@ -39,7 +39,6 @@ export class ScheduleGridComponent {
   private readonly translate = inject(TranslateService);
   private readonly maintenance = inject(MaintenanceService);
   private readonly dialogs = inject(DialogService);
-  private readonly router = inject(Router);
 
   protected readonly today = injectNewDay();
   protected readonly distanceUnit = this.storage.getDistanceUnit();
@@ -116,8 +115,8 @@ export class ScheduleGridComponent {
   }
 
   /** Another shop's repair can't be opened. */
-  protected goToRepair({ record }: MileageColumn): void {
-    if (record?.shopId === this.storage.getShopId()) void this.router.navigate(['/main/repair', record.id]);
+  protected repairOf({ id, shopId }: NonNullable<MileageColumn['record']>): unknown[] | null {
+    return shopId === this.storage.getShopId() ? ['/main/repair', id] : null;
   }
 
   protected async editHeader(column: MileageColumn): Promise<void> {

@@ -1,5 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 import { injectPages } from '#core/pages';
 import type { PageQuery } from '#model/page';
 import type { Column } from './column';
@@ -28,6 +29,7 @@ const load = vi.fn<(filter: Filter, page: PageQuery) => Promise<Order[]>>();
       [rows]="pages.rows()"
       [(filter)]="filter"
       [(hideFilters)]="hideFilters"
+      [address]="address()"
       (search)="pages.search(filter())"
       (open)="opened = $event"
     >
@@ -57,6 +59,7 @@ class OrdersComponent {
   readonly filter = signal<Filter>({ maker: '', status: 'any' });
   readonly hideFilters = signal(false);
   readonly pages = injectPages<Filter, Order>({ name: 'orders', load, pageSize: 2, id: ({ id }) => id });
+  readonly address = signal<((order: Order) => unknown[]) | undefined>(undefined);
   opened?: Order;
 
   constructor() {
@@ -103,6 +106,27 @@ describe('ListComponent', () => {
     await act(() => element.querySelector<HTMLElement>('.funnel')!.click());
     expect(orders.hideFilters()).toBe(true);
     expect(element.querySelector('select')).toBeNull();
+  });
+
+  it('leads to the address of a row as a link does, wherever the row is clicked', async () => {
+    load.mockResolvedValue([acme, bosch]);
+    TestBed.configureTestingModule({ providers: [provideRouter([])] });
+    const { orders, element, act } = await openOrders();
+    await act(() => orders.address.set(({ id }) => ['/order', id]));
+    const beside = vi.spyOn(window, 'open').mockReturnValue(null);
+    const go = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    const status = element.querySelectorAll('tbody b')[1];
+    for (const [type, how] of [
+      ['click', { ctrlKey: true }],
+      ['auxclick', { button: 1 }],
+      ['auxclick', { button: 2 }],
+    ] as const) {
+      status.dispatchEvent(new MouseEvent(type, { bubbles: true, ...how }));
+    }
+    expect(beside.mock.calls).toEqual(Array(2).fill([expect.stringMatching(/\/order\/2$/), '_blank', 'noopener']));
+    expect(go).not.toHaveBeenCalled();
+    status.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+    expect(String(go.mock.lastCall![0])).toBe('/order/2');
   });
 
   it('goes on after the last row, and shows what has moved meanwhile once, as it is now', async () => {

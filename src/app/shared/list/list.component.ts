@@ -13,6 +13,7 @@ import {
   signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink, type UrlTree } from '@angular/router';
 import type { Pages } from '#core/pages';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -47,6 +48,7 @@ const PHONE = '(max-width: 700px)';
     LoadingSpinnerComponent,
     NgTemplateOutlet,
     OpeningRowDirective,
+    RouterLink,
     ShowMoreComponent,
     TranslatePipe,
   ],
@@ -72,6 +74,8 @@ export class ListComponent<Row, Filter extends object> {
   /** The filters are to be emptied, and everything searched. */
   readonly clear = output();
   readonly open = output<Row>();
+  /** Given, each row is a link to a screen of its own. */
+  readonly address = input<(row: Row) => readonly unknown[] | UrlTree>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly translate = inject(TranslateService);
@@ -93,6 +97,11 @@ export class ListComponent<Row, Filter extends object> {
   protected readonly slots = computed(() =>
     Object.fromEntries([...this.slotList(), ...this.furtherSlots()].map((slot) => [slot.kvxSlot(), slot.template])),
   );
+  /** Each link is made but once. */
+  protected readonly entries = computed(() => {
+    const address = this.address();
+    return this.rows().map((row) => ({ row, link: address?.(row) }));
+  });
   protected readonly cells = computed(() =>
     this.columns().map((column) => ({
       ...column,

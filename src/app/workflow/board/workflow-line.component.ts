@@ -1,6 +1,6 @@
 import { CdkConnectedOverlay, CdkOverlayOrigin } from '@angular/cdk/overlay';
 import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { WorkflowListService } from '#core/clients/workflow-list.service';
 import { PlatformService } from '#core/device/platform.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -13,7 +13,6 @@ import { AppSection, type Worker } from '#model/worker';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
 import { carText } from '../filter';
@@ -27,11 +26,11 @@ import { WorkflowStatusComponent } from './workflow-status.component';
     CdkConnectedOverlay,
     CdkOverlayOrigin,
     DayPipe,
-    IconButtonComponent,
     IconComponent,
     MoneyDisplayPipe,
     PhonePipe,
     PopoverDirective,
+    RouterLink,
     TranslatePipe,
     WorkflowStatusComponent,
   ],
@@ -119,22 +118,17 @@ export class WorkflowLineComponent {
 
   protected closeWorkflowStatus(isToTimeline: boolean): void {
     this.popup()?.close();
-    if (isToTimeline) this.raceHistory();
+    if (!isToTimeline) return;
+    this.returnToBoard();
+    void this.router.navigate(this.timeline());
   }
 
   // Ways to other screens
 
-  protected openRepair(): void {
-    this.leaveFor('/main/repair');
-  }
+  protected readonly timeline = computed(() => ['/main/workflowTimeline', this.race().repairId]);
 
-  protected raceHistory(): void {
-    this.leaveFor('/main/workflowTimeline');
-  }
-
-  /** The way back leads to the board again. */
-  private leaveFor(screen: string): void {
+  /** The way back leads there again. */
+  protected returnToBoard(): void {
     this.storage.saveString('workflow', 'true');
-    void this.router.navigate([screen, this.race().repairId]);
   }
 }

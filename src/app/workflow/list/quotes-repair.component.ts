@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, type OnInit, output, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { RepairListService } from '#core/clients/repair-list.service';
 import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
@@ -47,13 +46,13 @@ export class QuotesRepairComponent implements OnInit {
   private readonly repairListService = inject(RepairListService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
-  private readonly router = inject(Router);
 
   protected readonly columns = injectColumns(injectShopWorkers(), this.isQuotes);
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
   protected readonly phoneOf = phoneOf;
   protected readonly rowId = ({ repairId }: ProcessRepair) => repairId;
+  protected readonly addressOf = ({ repairId }: ProcessRepair) => ['/main/repair', repairId];
 
   protected readonly dataFilter = signal(emptyRepairFilter());
   protected readonly hideFilters = signal(false);
@@ -125,10 +124,6 @@ export class QuotesRepairComponent implements OnInit {
 
   protected isStuck(repair: ProcessRepair): boolean {
     return isStuck(repair, Date.now());
-  }
-
-  protected openRepair({ repairId }: ProcessRepair): void {
-    void this.router.navigate(['/main/repair', repairId]);
   }
 
   protected openQuotaForm(): void {

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service';
 import { toApiError } from '#core/http/api-error';
 import { injectRead } from '#core/read';
@@ -10,7 +10,6 @@ import type { Worker } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
 import { DayPipe } from '#shared/controls/day.pipe';
-import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { isNoNumber, lineChangesOf, type LineDraft } from './step-draft';
 import { hoursText, spanText } from './times';
@@ -18,7 +17,7 @@ import { hoursText, spanText } from './times';
 /** A line of a step: the hours and the worker of labor, the delivery of a part. */
 @Component({
   selector: 'tr[kvx-timeline-item]',
-  imports: [DateTimeComponent, DayPipe, IconButtonComponent, IconComponent, TranslatePipe],
+  imports: [DateTimeComponent, DayPipe, IconComponent, RouterLink, TranslatePipe],
   templateUrl: './timeline-item.component.html',
   styleUrl: './timeline-row.scss',
   host: { class: 'item' },
@@ -91,9 +90,5 @@ export class TimelineItemComponent {
 
   protected markReceived(): void {
     this.receive.emit(this.draft()?.order?.timeDone || this.order()!.timeDone || Date.now());
-  }
-
-  protected link(): void {
-    void this.router.navigate(['/main/order', this.item().orderId]);
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Router, RouterLink } from '@angular/router';
+import { RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { injectPages } from '#core/pages';
 import type { PartSpecSearchData } from '#core/storage/records';
@@ -43,10 +43,13 @@ const emptyFilter = filterOf(null);
 export class SpecListComponent {
   private readonly parts = inject(PartsService);
   private readonly storage = inject(LocalStorageService);
-  private readonly router = inject(Router);
 
   protected readonly videoHelpButtons = partsVideo;
   protected readonly phoneRow = `"number maker open" "description description open" / auto 1fr auto`;
+  protected readonly addressOf = ({ partNumber, manufacturer }: PartSpec) => [
+    '/main/partSpec',
+    ...partAddress(partNumber, manufacturer),
+  ];
   protected readonly rowId = ({ partNumber, manufacturer }: PartSpec) => `${manufacturer} ${partNumber}`;
 
   private readonly found = injectPages<Filter, PartSpec>({
@@ -132,9 +135,5 @@ export class SpecListComponent {
 
   private take(vehicle: VehicleInputModel): void {
     this.filter.update((filter) => ({ ...filter, vehicle, vehicleName: vehicleText(vehicle) }));
-  }
-
-  protected goToPartSpecs({ partNumber, manufacturer }: PartSpec): void {
-    void this.router.navigate(['/main/partSpec', ...partAddress(partNumber, manufacturer)]);
   }
 }

@@ -103,10 +103,6 @@ export class AutopartComponent {
     void this.router.navigate(['/main/orderHistory']);
   }
 
-  protected open(path: string, id: number | null): void {
-    void this.router.navigate([path, id]);
-  }
-
   protected scanPart(): void {
     void this.task.run(() => this.scanner.scan());
   }

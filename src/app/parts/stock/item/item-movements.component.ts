@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -12,6 +12,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
 import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { InventoryStore } from './inventory-store';
 import { lastOrder, numbersOf, type TypedMovement } from './movements';
@@ -32,6 +33,12 @@ const nextFields = [
   { name: 'priceList', look: 'price', label: 'LBL.AUTOPART.SUGGESTED_PRICE' },
 ] as const;
 
+/** Where a movement comes from. Corrections have no screen. */
+const screens: Partial<Record<InventoryTransaction['transactionSource'], string>> = {
+  REPAIR: 'repair',
+  ORDER: 'order',
+};
+
 /** What has come in and gone out, and the next one. */
 @Component({
   selector: 'kvx-item-movements',
@@ -40,8 +47,10 @@ const nextFields = [
     EmptyComponent,
     FigureFieldDirective,
     IconButtonComponent,
+    IconComponent,
     LoadingSpinnerComponent,
     MoneyDisplayPipe,
+    RouterLink,
     TranslatePipe,
   ],
   templateUrl: './item-movements.component.html',
@@ -50,7 +59,7 @@ const nextFields = [
 })
 export class ItemMovementsComponent {
   protected readonly store = inject(InventoryStore);
-  private readonly corrections = inject(StockCorrections);
+  protected readonly corrections = inject(StockCorrections);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
@@ -62,6 +71,7 @@ export class ItemMovementsComponent {
   protected readonly shownTransactions = computed(() =>
     this.movements.value().filter(({ transactionType }) => this.showAllTransactions() || transactionType !== 'OUTCOME'),
   );
+  protected readonly screens = screens;
   protected readonly nextFields = nextFields;
   protected readonly types = Object.entries(captions) as [InventoryCreateType, string][];
   protected readonly selectTypeOrder = signal<InventoryCreateType>('NORMAL');
@@ -72,13 +82,6 @@ export class ItemMovementsComponent {
 
   protected type(name: keyof TypedMovement, text: string): void {
     this.store.typedTransaction.update((movement) => ({ ...movement, [name]: text }));
-  }
-
-  protected goToTansaction(movement: InventoryTransaction): void {
-    const { transactionSource, sourceId } = movement;
-    if (transactionSource === 'REPAIR') void this.router.navigate(['/main/repair', sourceId]);
-    else if (transactionSource === 'ORDER') void this.router.navigate(['/main/order', sourceId]);
-    else void this.corrections.show(movement);
   }
 
   protected createNewOrder(): void {

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { systemError } from '#core/http/api-error';
 import type { RepairHistorySearchData } from '#core/storage/records';
@@ -40,9 +39,9 @@ const named = ['I', 'D', 'C', 'O', 'T', 'P', 'F'];
 export class InrepairListComponent {
   private readonly parts = inject(PartsService);
   private readonly storage = inject(LocalStorageService);
-  private readonly router = inject(Router);
 
   protected readonly videoHelpButtons = partsVideo;
+  protected readonly addressOf = ({ repairId }: RepairPartUse) => ['/main/repair', repairId];
   protected readonly phoneRow = `
     "description description status open"
     "number maker date open"
@@ -111,10 +110,6 @@ export class InrepairListComponent {
   /** While a year is typed it passes through days long gone. */
   protected pickDay(day: string): void {
     if (day >= '1900') this.change({ date: ON_DAY + day });
-  }
-
-  protected openRepair({ repairId }: RepairPartUse): void {
-    void this.router.navigate(['/main/repair', repairId]);
   }
 }
 

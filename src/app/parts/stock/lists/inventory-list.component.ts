@@ -35,6 +35,7 @@ export class InventoryListComponent {
   private readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = partHelp;
   protected readonly runsShort = runsShort;
+  protected readonly addressOf = ({ id }: InventoryItem) => ['/main/inventory', id];
   protected readonly phoneRow = `
     "description description qty open"
     "number maker cost open"
@@ -96,10 +97,6 @@ export class InventoryListComponent {
   private stored(): Filter | null {
     const stored = this.storage.getInventorySearchData();
     return stored && { ...stored.data, qtyStatus: stored.extra?.qtyStatus ?? 'any' };
-  }
-
-  protected openItem({ id }: InventoryItem): void {
-    void this.router.navigate(['/main/inventory', id]);
   }
 
   protected newInvntory(): void {

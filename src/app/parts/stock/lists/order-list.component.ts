@@ -39,6 +39,7 @@ export class OrderListComponent {
 
   protected readonly videoHelpButtons = partsVideo;
   protected readonly looks = orderLooks;
+  protected readonly addressOf = ({ id }: PartOrder) => ['/main/order', id];
   protected readonly phoneRow = `
     "number maker status open"
     "supplier supplier cost open"
@@ -103,10 +104,6 @@ export class OrderListComponent {
     this.storage.setOrderNapaData(null);
     if (found && 'error' in found) throw found.error;
     return found ?? [];
-  }
-
-  protected goToOrder({ id }: PartOrder): void {
-    void this.router.navigate(['/main/order', id]);
   }
 
   protected newOrder(): void {

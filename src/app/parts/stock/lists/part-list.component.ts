@@ -36,13 +36,13 @@ import type { PartList } from './part-list';
         [pages]="parts.pages"
         [rows]="parts.pages.rows()"
         [rowId]="parts.rowId"
+        [address]="address()"
         [furtherSlots]="slots()"
         [emptyText]="addLabel() ? 'LBL.AUTOPART.USE_FILTER' : 'LBL.AUTOPART.NO_FOUND'"
         [filter]="parts.filter()"
         (filterChange)="parts.filter.set($event)"
         (search)="parts.search()"
         (clear)="parts.clear()"
-        (open)="open.emit($event)"
       >
         <ng-template kvxSlot="heading.cost">{{ 'LBL.AUTOPART.PRICE_COST' | translate }}, {{ currency }}</ng-template>
         <ng-template kvxSlot="cost" [of]="parts.pages.rows()" let-row>
@@ -83,10 +83,10 @@ export class PartListComponent<Filter extends object, Row extends object> {
   readonly list = input.required<PartList<Filter, Row>>();
   readonly columns = input.required<Column<Row, Filter>[]>();
   readonly phone = input.required<string>();
+  readonly address = input.required<(row: Row) => readonly unknown[]>();
   readonly addLabel = input<string>();
   /** A guided tour finds it by that. */
   readonly addId = input('');
-  readonly open = output<Row>();
   readonly add = output();
   readonly download = output();
 
