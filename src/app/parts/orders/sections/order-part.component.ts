@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { Router } from '@angular/router';
-import { AutopartService } from '#core/clients/autopart.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Warranty } from '#model/part';
 import type { PartSupplier } from '#model/supplier';
@@ -11,10 +10,8 @@ import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
-import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
-import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
-import { injectPartSuggestions } from '../../pages/part-suggestions';
 import { PartExtrasComponent } from '../../fields/part-extras.component';
+import { type ChosenPart, PartNameComponent } from '../../fields/part-name.component';
 import { OrderStore } from '../order-store';
 import { PartDetails } from '../part-details';
 
@@ -22,15 +19,14 @@ import { PartDetails } from '../part-details';
 @Component({
   selector: 'kvx-order-part',
   imports: [
-    DeleteUnknownDirective,
     FieldComponent,
     FormField,
     IconButtonComponent,
     PartExtrasComponent,
+    PartNameComponent,
     PopoverDirective,
     SteadyTextDirective,
     TranslatePipe,
-    TypeaheadDirective,
   ],
   templateUrl: './order-part.component.html',
   styleUrl: './order-part.component.scss',
@@ -40,8 +36,6 @@ export class OrderPartComponent {
   protected readonly store = inject(OrderStore);
   protected readonly details = inject(PartDetails);
   protected readonly fields = this.store.fields;
-  protected readonly suggestions = injectPartSuggestions(() => this.details.activeSuppliers());
-  protected readonly getManufacturers = inject(AutopartService).getManufacturers;
   private readonly messages = inject(MessageModalService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
@@ -64,10 +58,7 @@ export class OrderPartComponent {
     });
   }
 
-  /** The field still shows the whole suggestion. */
-  protected take(name: string, field: HTMLInputElement): void {
-    const { data, extra } = this.suggestions.partOf(name);
-    const manufacturer = extra.manufacturerNameFull || data.manufacturer;
+  protected take({ data, extra, manufacturer }: ChosenPart): void {
     this.store.form.update((form) => {
       // Whoever has chosen where to buy wants it from there.
       const isWanted = ({ nameFull }: PartSupplier) => !!nameFull && (!form.supplier || form.supplier === nameFull);
@@ -81,7 +72,6 @@ export class OrderPartComponent {
         supplierNumber: seller?.supplierPartNumber || [manufacturer, data.partNumber].filter(Boolean).join('-'),
       };
     });
-    field.value = data.partNumber;
     this.details.look();
   }
 

@@ -8,11 +8,10 @@ import { FieldComponent } from '#shared/controls/field.component';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
-import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { PartExtrasComponent } from '../../fields/part-extras.component';
+import { type ChosenPart, PartNameComponent } from '../../fields/part-name.component';
 import { partAddress } from '../../pages/part-address';
-import { injectPartSuggestions } from '../../pages/part-suggestions';
 import { InventoryDetailComponent } from './inventory-detail.component';
 import { InventoryStore } from './inventory-store';
 import { ItemExtras } from './item-extras';
@@ -24,13 +23,13 @@ const OIL = '1601';
 @Component({
   selector: 'kvx-item-part',
   imports: [
-    DeleteUnknownDirective,
     FieldComponent,
     FormField,
     IconButtonComponent,
     IconComponent,
     InventoryDetailComponent,
     PartExtrasComponent,
+    PartNameComponent,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,
@@ -43,10 +42,8 @@ export class ItemPartComponent {
   protected readonly store = inject(InventoryStore);
   protected readonly extras = inject(ItemExtras);
   protected readonly fields = this.store.fields;
-  protected readonly parts = injectPartSuggestions();
   private readonly autopart = inject(AutopartService);
   private readonly router = inject(Router);
-  protected readonly getManufacturers = this.autopart.getManufacturers;
   protected readonly getSpecifications = (text: string) =>
     this.autopart.getSpecForTypeahead(this.store.form().category, text);
 
@@ -65,13 +62,8 @@ export class ItemPartComponent {
     initial: true,
   }).value;
 
-  /** The field still shows the whole suggestion. */
-  protected takePart(name: string, field: HTMLInputElement): void {
-    const { data, extra } = this.parts.partOf(name);
-    const manufacturer = extra.manufacturerNameFull || data.manufacturer;
-    const { partNumber, description } = data;
+  protected take({ data: { partNumber, description }, manufacturer }: ChosenPart): void {
     this.store.form.update((form) => ({ ...form, partNumber, manufacturer, description: description ?? '' }));
-    field.value = partNumber;
   }
 
   protected selectCategory(): void {

@@ -7,7 +7,7 @@ import type { SuggestionSource } from '#shared/typeahead/typeahead.directive';
  * The catalogue's parts that go on from a typed number, named for people; `partOf` tells which one was chosen. They may
  * be those that the shop's own suppliers sell.
  */
-export function injectPartSuggestions(activeSuppliers?: () => boolean): {
+export function injectPartSuggestions(activeSuppliers: () => boolean | undefined): {
   suggest: SuggestionSource;
   partOf: (name: string) => ExtendedRecord<PartSpec>;
 } {
@@ -20,7 +20,7 @@ export function injectPartSuggestions(activeSuppliers?: () => boolean): {
     suggest: async (typed) => {
       const found = await parts.getSpecExtended({
         partNumber: `${typed.trim()}*`,
-        activeSuppliers: activeSuppliers?.(),
+        activeSuppliers: activeSuppliers(),
       });
       for (const part of found) offered.set(nameOf(part), part);
       return [...new Set(found.map(nameOf))];
