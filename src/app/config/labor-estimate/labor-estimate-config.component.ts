@@ -73,8 +73,8 @@ export class LaborEstimateConfigComponent {
     const { OEM, CHILTON1, CHILTON2, MITCHELL, ALLDATA } = this.selectedExample().timeData;
     const bars = [
       { title: 'KVX', hours: hours || NO_HOURS, note: '', colour: 'rgb(85, 202, 245)' },
-      { title: 'Chilton', hours: CHILTON1, note: 'regular - ', colour: 'rgb(255, 127, 36)' },
-      { title: 'Chilton', hours: CHILTON2, note: 'severe - ', colour: 'rgb(255, 127, 36)' },
+      { title: 'Chilton', hours: CHILTON1, note: 'LBL.ESTIMATE_CONFIG.REGULAR', colour: 'rgb(255, 127, 36)' },
+      { title: 'Chilton', hours: CHILTON2, note: 'LBL.ESTIMATE_CONFIG.SEVERE', colour: 'rgb(255, 127, 36)' },
       { title: 'ALLDATA', hours: ALLDATA, note: '', colour: 'rgb(36, 176, 79)' },
       { title: 'Mitchell', hours: MITCHELL, note: '', colour: 'rgb(63, 72, 203)' },
       { title: 'OEM', hours: OEM, note: '', colour: 'rgb(220, 57, 18)' },

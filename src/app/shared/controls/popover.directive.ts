@@ -112,7 +112,8 @@ export class PopoverDirective {
   }
 
   close(): void {
-    const hasFocus = this.overlay?.overlayElement.contains(document.activeElement);
+    // Its host holds the ends of the focus trap, too: where nothing else takes the focus, they do.
+    const hasFocus = this.overlay?.hostElement.contains(document.activeElement);
     this.overlay?.dispose();
     if (hasFocus) this.button.focus();
   }
