@@ -135,7 +135,7 @@ it('gives each currency its own sums, and names a company before its people', as
   expect(data).toMatchObject([{ owner: 'Fleet, Ida Berg', currency: 'USD' }, { owner: 'Own' }]);
   expect(summary).toMatchObject({ totalAmount: 80, currency: 'EUR', others: [{ totalAmount: 80, currency: 'USD' }] });
   const revenue = (await eve.send<GraphPoint[]>('POST', '/report/data', { ...period, type: 'totalRevenue' })).body;
-  expect(revenue.map(([, value]) => value)).toEqual([80]);
+  expect(revenue).toEqual([[expect.any(String), 80, { USD: 80 }]]);
   const query = `startTimeEpoch=${startTimeEpoch}&endTimeEpoch=${period.endTimeEpoch}`;
   expect((await eve.get<Sales>(`/report/dailySales?${query}`)).body).toMatchObject({
     data: [{ name: 'Bulb' }, { name: 'Bulb, USD' }],

@@ -24,7 +24,7 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
-import { type AnyRecord, parts } from './removal.ts';
+import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
@@ -153,12 +153,12 @@ function forget(store: Store, id: number): void {
 /** Whether the record that it was a part of is there. */
 function hasItsPlace(store: Store, [name, record]: Row): boolean {
   const fields = record as AnyRecord;
-  return Object.entries(parts).every(([above, ties]) =>
-    ties.every(({ table, field, only }) => {
+  return [...tables.values()].every((above) =>
+    tiesTo(above.name).every(({ table, field, only }) => {
       const isPart = table.name === name && (!only || only.recordTable === fields.recordTable);
       const aboveId = Number(fields[field]);
       // Lower ids stand for what is always there.
-      return !isPart || !(aboveId >= FIRST_ID) || !!store.open(tables.get(above)!).get(aboveId);
+      return !isPart || !(aboveId >= FIRST_ID) || !!store.open(above).get(aboveId);
     }),
   );
 }

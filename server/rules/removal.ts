@@ -9,17 +9,14 @@ import { appointmentTable } from '../tables/appointment.ts';
 import { deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
-import { readingTable, sampleTable } from '../tables/diagnostic.ts';
+import { readingTable } from '../tables/diagnostic.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
-import { inventoryTable, partDetailTable } from '../tables/inventory.ts';
 import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
 import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { checkoutTable } from '../tables/payment.ts';
-import { IS_ORDINARY, partialPaymentTable, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
-import { vehicleConfigTable, vehicleTable } from '../tables/vehicle.ts';
-import { stepTable } from '../tables/workflow.ts';
+import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 import { hideFiles } from './media.ts';
 import { Stock } from './stock.ts';
 
@@ -32,8 +29,8 @@ interface Tie {
 const by = <T extends HasId>(table: Table<T>, field: keyof T & string): Tie => ({ table, field });
 const media = (recordTable: MediaRecordTable): Tie => ({ ...by(mediaTable, 'recordId'), only: { recordTable } });
 
-/** What goes with a record, by the name of its table. */
-export const parts: Record<string, Tie[]> = {
+/** What goes with a record, by the name of its table. Whatever names it as its parent does so, too. */
+const parts: Record<string, Tie[]> = {
   [ownerTable.name]: [
     by(vehicleTable, 'ownerId'),
     by(appointmentTable, 'ownerId'),
@@ -43,30 +40,18 @@ export const parts: Record<string, Tie[]> = {
     by(reviewTable, 'ownerId'),
     by(repairTable, 'ownerId'),
   ],
-  [vehicleTable.name]: [
-    by(repairTable, 'vehicleId'),
-    by(concernTable, 'vehicleId'),
-    by(vehicleConfigTable, 'vehicleId'),
-    by(damageTable, 'vehicleId'),
-    media('vehicle'),
-  ],
-  [repairTable.name]: [
-    by(repairItemTable, 'repairId'),
-    by(chatTable, 'repairId'),
-    by(partialPaymentTable, 'repairId'),
-    by(checkoutTable, 'repairId'),
-    by(stepTable, 'repairId'),
-  ],
-  [repairItemTable.name]: [
-    by(inspectionTable, 'repairItemId'),
-    by(readingTable, 'repairItemId'),
-    by(sampleTable, 'repairItemId'),
-  ],
+  [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
+  [repairTable.name]: [by(chatTable, 'repairId')],
+  [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
   [damageTable.name]: [media('bodydamage')],
-  [inventoryTable.name]: [by(partDetailTable, 'inventoryId')],
 };
+const childrenOf = (name: string) =>
+  [...tables.values()].flatMap((table): Tie[] =>
+    table.parent?.table.name === name ? [{ table, field: table.parent.field }] : [],
+  );
+export const tiesTo = (name: string): Tie[] => [...(parts[name] ?? []), ...childrenOf(name)];
 
 /** What stays, and only lets go of it: a car's complaints wait for the next visit. */
 const others: Record<string, Tie[]> = {
@@ -92,7 +77,7 @@ type Gone = [table: Table<HasId>, record: HasId];
 /** What goes with a record. */
 function partsOf(store: Store, [{ name }, { id }]: Gone): Gone[] {
   const own = name === vehicleTable.name ? buyersPart(store, store.open(vehicleTable).get(id)!) : undefined;
-  return own ?? (parts[name] ?? []).flatMap((tie) => tiedTo(store, tie, id).map((part): Gone => [tie.table, part]));
+  return own ?? tiesTo(name).flatMap((tie) => tiedTo(store, tie, id).map((part): Gone => [tie.table, part]));
 }
 
 /**

@@ -62,7 +62,14 @@ export interface FinancialFilter {
 /** With what only the accounting tells apart, and the name in which it keeps it. */
 export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string };
 
-type Figures = Record<'repairsCount' | 'countedRepairs' | 'ownersCount' | 'revenue', number>;
+const CENTS = "sum(round((data ->> '$.totalAmount') * 100))";
+/** Of the repairs of a day or a month. */
+const figures: Record<GraphType, string> = {
+  ownersCount: 'count(DISTINCT coalesce(ownerId, (SELECT ownerId FROM vehicle WHERE vehicle.id = vehicleId)))',
+  repairsCount: 'count(*)',
+  totalRevenue: `${CENTS} / 100`,
+  averageRevenue: `round(${CENTS} / count(*)) / 100`,
+};
 
 interface Sold {
   line: StoredItem;
@@ -144,28 +151,22 @@ export class Reports {
     );
     const first = Number(ofAll.get(this.shopId)!.first) || Infinity;
     // Different money makes no sum.
-    const isInCurrency = "coalesce(nullif(data ->> '$.currency', ''), ?1) = ?1";
+    const own = type.endsWith('Revenue') ? [this.currency] : [];
+    const paidIn = own.length ? "coalesce(nullif(data ->> '$.currency', ?), '')" : "''";
     const count = this.store.prepare(
-      `SELECT count(*) AS repairsCount, count(*) FILTER (WHERE ${isInCurrency}) AS countedRepairs,
-              sum(round((data ->> '$.totalAmount') * 100)) FILTER (WHERE ${isInCurrency}) AS revenue,
-              count(DISTINCT coalesce(ownerId, (SELECT ownerId FROM vehicle WHERE vehicle.id = repair.vehicleId))) AS ownersCount
-       FROM repair WHERE ${isFinished} AND timeEnded BETWEEN ? AND ?`,
+      `SELECT ${paidIn} AS paidIn, ${figures[type]} AS value FROM repair
+       WHERE ${isFinished} AND timeEnded BETWEEN ? AND ? GROUP BY paidIn`,
     );
     const points: GraphPoint[] = [];
     // Neither the days to come have figures nor those before the shop's first repair.
     for (const { name, from, to } of slicesOf({ ...span, to: Math.min(span.to, Date.now()) })) {
       if (to < first) continue;
-      const figures = count.get(this.currency, this.shopId, from, to) as Figures;
-      const { countedRepairs, revenue } = figures;
-      const values: Record<GraphType, number> = {
-        ...figures,
-        totalRevenue: revenue / 100,
-        averageRevenue: Math.round(revenue / (countedRepairs || 1)) / 100,
-      };
-      points.push([name, values[type]]);
+      const rows = count.all(...own, this.shopId, from, to).filter(({ value }) => value);
+      const { '': value = 0, ...others } = Object.fromEntries(rows.map(({ paidIn, value }) => [paidIn, Number(value)]));
+      points.push(Object.keys(others).length ? [name, value, others] : [name, value]);
       await pause();
     }
-    return points.some(([, value]) => value) ? points : [];
+    return points.some(([, value, others]) => value || others) ? points : [];
   }
 
   // Money

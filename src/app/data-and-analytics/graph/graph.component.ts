@@ -44,6 +44,8 @@ const rounded = (value: number) =>
   value.toLocaleString('en-US', { maximumFractionDigits: Math.abs(value) < 100 ? 2 : 0 });
 
 const LAST_MONTH = 3;
+/** Of the currencies that a shop no longer counts in. */
+const FORMER = ['#5d6b7a', '#9a5b00'];
 
 /** One figure of the shop over a period. */
 @Component({
@@ -114,20 +116,27 @@ export class GraphComponent {
   private readonly shown = computed(() => this.read.value()?.asked ?? this.asked());
   protected readonly title = computed(() => `LBL.REPORT.GRAPHS_TYPES.${this.shown().type.label}`);
   protected readonly periodLabel = computed(() => `LBL.REPORT.TIME_PERIOD.${this.shown().period.label}`);
-  protected readonly data = computed(() => {
+  /** Different money makes no sum: what a shop counted in before its present currency is told apart. */
+  private readonly series = computed(() => {
     const points = this.read.value()?.points ?? [];
-    return {
-      labels: points.map(([date]) => this.dates.short(date)),
-      series: [
-        {
-          name: this.translate.translateRef(this.title()),
-          kind: this.chartType() === 'LineChart' ? ('line' as const) : ('bar' as const),
-          values: points.map(([, value]) => value),
-        },
-      ],
-      format: rounded,
-    };
+    const values = points.map(([, value]) => value);
+    const former = [...new Set(points.flatMap(([, , others = {}]) => Object.keys(others)))];
+    if (!former.length) return [{ currency: '', values }];
+    return [
+      { currency: this.shop.value()?.metricCurrency || 'USD', values },
+      ...former.map((currency) => ({ currency, values: points.map(([, , others]) => others?.[currency] ?? 0) })),
+    ].filter(({ values }) => values.some(Boolean));
   });
+  protected readonly data = computed(() => ({
+    labels: (this.read.value()?.points ?? []).map(([date]) => this.dates.short(date)),
+    series: this.series().map(({ currency, values }, place) => ({
+      name: currency || this.translate.translateRef(this.title()),
+      kind: this.chartType() === 'LineChart' ? ('line' as const) : ('bar' as const),
+      values,
+      colour: FORMER[place - 1],
+    })),
+    format: rounded,
+  }));
   private readonly column = signal(0);
   private readonly dates = dateTexts(this.storage.getLanguage());
   /** The column that is looked at. */
@@ -138,10 +147,11 @@ export class GraphComponent {
     const { type, request } = this.shown();
     const columns = points.map(([date]) => date);
     const last = lastDayOf(point[0], columns, Math.min(request.endTimeEpoch, Date.now()));
-    return {
-      date: this.dates.long(point[0], last),
-      value: point[1].toLocaleString('en-US', { minimumFractionDigits: type.isMoney ? 2 : 0 }),
-    };
+    const figures = this.series().map(({ currency, values }) => {
+      const value = values[this.column()].toLocaleString('en-US', { minimumFractionDigits: type.isMoney ? 2 : 0 });
+      return `${value} ${currency}`.trim();
+    });
+    return { date: this.dates.long(point[0], last), value: figures.join(' · ') };
   });
   protected readonly task = injectTask();
 
@@ -172,7 +182,8 @@ export class GraphComponent {
   /** On paper nothing else tells whose figures these are, and of when. */
   private heading(): string {
     const dates = this.read.value()!.points.map(([date]) => date);
-    const title = this.translate.translateRef(this.title());
+    const currencies = this.series().map(({ currency }) => currency);
+    const title = [this.translate.translateRef(this.title()), ...currencies].filter(Boolean).join(', ');
     return [title, this.shop.value()?.companyName, this.dates.long(dates[0], dates.at(-1))].filter(Boolean).join(' · ');
   }
 

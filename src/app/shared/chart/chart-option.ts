@@ -31,6 +31,7 @@ function seriesOption(
     grid: isBare
       ? { top: 12, right: 12, bottom: 0, left: 12 }
       : { top: 28, right: 12, bottom: 4, left: 4, outerBoundsMode: 'same' },
+    legend: { show: !isBare && !!others.length, top: 0, right: 12, selectedMode: false, textStyle: text },
     // Where each value has its text, the pointer tells nothing new.
     tooltip: {
       showContent: !hasTexts,

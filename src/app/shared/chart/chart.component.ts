@@ -29,6 +29,8 @@ import { type Picture, pictureOf } from './picture';
   styles: `
     :host {
       display: block;
+      /* In a grid it would never get narrower than its drawing. */
+      min-width: 0;
       height: 300px;
     }
     div {
