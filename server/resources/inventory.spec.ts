@@ -62,6 +62,8 @@ it('finds items by words, category and what is left', async () => {
   await receive(9, { partNumber: 'ZZ2', manufacturer: 'Zz' });
   const cases: [InventoryFilter, string[]][] = [
     [{ description: '5w-30  SINTETICO' }, ['ZZ1']],
+    [{ description: 'óleos de motor' }, ['ZZ1', 'ZZ2']],
+    [{ description: 'tic' }, []],
     [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
     [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
     [{ category: 1601 }, ['ZZ1', 'ZZ2']],

@@ -1,5 +1,6 @@
 import type { InventoryFilter, InventoryItem, PartDetail } from '#model/inventory';
 import { nameIn } from '../catalogue/names.ts';
+import { wordsIn } from '../catalogue/search.ts';
 import { type Condition, folded } from '../frame/conditions.ts';
 import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
@@ -8,7 +9,7 @@ import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
-import { categoryOf, codesWithin } from '../rules/part-categories.ts';
+import { categoryOf, codesCalled, codesWithin } from '../rules/part-categories.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
 import {
@@ -38,13 +39,24 @@ const quantities = new Map<unknown, string>([
   ['deficit', `${LEFT} <= ${ALERT}`],
 ]);
 
+const HOLDS = `instr(' ' || replace(${folded('description')}, '-', ''), ?) > 0`;
+const IS_WITHIN = `instr(?, ' ' || ${CATEGORY} || ' ') > 0`;
+
+/** Words are found by their beginnings in what the shop calls the part, or in what its category is called anywhere. */
+const called = (typed: string): Condition[] =>
+  wordsIn(typed).map((word) => {
+    const asTyped = ` ${typed.replaceAll('-', '')}`;
+    const texts = asTyped.startsWith(word) ? [word] : [word, asTyped];
+    const codes = ` ${codesCalled(word).join(' ')} `;
+    return [`(${[...texts.map(() => HOLDS), IS_WITHIN].join(' OR ')})`, ...texts, codes];
+  });
+
 function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {
-  const words = fold(filter.description).split(/\s+/).filter(Boolean);
   const isQuantity = quantities.get(filter.qtyStatus);
   return [
     ['shopId = ?', call.shopId],
     ...partConditions(filter),
-    ...words.map((word): Condition => [`instr(${folded('description')}, ?) > 0`, word]),
+    ...fold(filter.description).split(/\s+/).flatMap(called),
     [`instr(?, ${CATEGORY}) > 0`, Number(filter.category) ? `${codesWithin(filter.category).join()},` : ''],
     [`${isQuantity} AND ?`, isQuantity ? 1 : ''],
   ];

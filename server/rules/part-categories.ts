@@ -1,4 +1,6 @@
+import { namesOf } from '../catalogue/names.ts';
 import { categories, type Category } from '../catalogue/records.ts';
+import { spaced } from '../catalogue/search.ts';
 import { fold } from '../frame/texts.ts';
 
 /** Stock items name their category by its code, as a number or a text. */
@@ -16,3 +18,9 @@ export function codesWithin(code: unknown): number[] {
   const wanted = categoryOf(code);
   return categories.filter(({ id, parent }) => wanted && [id, parent].includes(wanted.id)).map(({ code }) => code);
 }
+
+/** Of what is called so in any language; a word as it is searched. */
+export const codesCalled = (word: string): number[] =>
+  categories
+    .filter(({ name, parent }) => parent && namesOf(name).some((text) => spaced(text).includes(word)))
+    .map(({ code }) => code);
