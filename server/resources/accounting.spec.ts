@@ -56,5 +56,5 @@ it('sends each finished invoice once, and what was refused once it is corrected'
   await synchronize();
   expect(await waiting()).toEqual([]);
   const corrected = await (await fetch(service)).text();
-  expect(corrected.match(new RegExp(`${invoice} Quinn: .*(?=<)`, 'g'))).toEqual([`${invoice} Quinn: 160.00`]);
+  expect(corrected.match(new RegExp(`${invoice} Quinn: .*(?=<)`, 'g'))).toEqual([`${invoice} Quinn: 160.00 USD`]);
 });

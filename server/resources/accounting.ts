@@ -63,8 +63,8 @@ const resource: Resource = ({ get, getAndChange, page, form, store, access, secr
 <form method="post" enctype="text/plain"><button name="consent" value="${button[0]}">${button[1]}</button></form>
 ${booked
   .map(
-    ({ invoice, customer, total, accounts }) => `<article>
-<h2>${escapeHtml(invoice)} ${escapeHtml(customer)}: ${figure(total)}</h2>
+    ({ invoice, customer, total, currency = '', accounts }) => `<article>
+<h2>${escapeHtml(invoice)} ${escapeHtml(customer)}: ${figure(total)} ${escapeHtml(currency)}</h2>
 <p>${accounts.map(([account, amount]) => `${escapeHtml(account)} ${figure(amount)}`).join('\n')}</p>
 </article>`,
   )

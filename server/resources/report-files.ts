@@ -35,6 +35,8 @@ interface SentFile {
   report: 'quickbook' | 'quicken' | 'fleet';
   shopId: number;
   span?: Span;
+  /** Neither program's file has a place for it: where there are several, each has a file of its own. */
+  currency?: string;
   isMac?: boolean;
   language?: string;
   until: number;
@@ -170,6 +172,9 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
 
   // By e-mail
 
+  const accountingName = ({ report, span, currency = '' }: Pick<SentFile, 'report' | 'span' | 'currency'>) =>
+    `${report === 'quicken' ? 'Quicken' : 'QuickBooks'} ${daysOf(span!)} ${currency}`.trim();
+
   function send({ reply, shopId, worker }: Call, name: string, file: Omit<SentFile, 'shopId' | 'until'>): string {
     if (!worker.email) throw noEmail();
     const link = secrets.seal({ ...file, shopId, until: Date.now() + DAYS_TO_FETCH * DAY } satisfies SentFile);
@@ -189,8 +194,12 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const report = (['quickbook', 'quicken'] as const).find((name) => name === request.type);
     if (!report) throw invalid('There is no such file.');
     const span = readSpan(call, store, request);
-    const name = report === 'quicken' ? 'Quicken' : 'QuickBooks';
-    return send(call, `${name} ${daysOf(span)}`, { report, span, isMac: call.query.os === 'mac' });
+    const currencies = reports(call).currenciesIn(span);
+    for (const currency of currencies.length ? currencies : [undefined]) {
+      const file = { report, span, currency, isMac: call.query.os === 'mac' };
+      send(call, accountingName(file), file);
+    }
+    return 'OK';
   });
 
   getAndChange('/report/send/fleetinfo', EXCHANGE_DATA, (call) => {
@@ -209,16 +218,14 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
       const { name, columns, rows } = plainTable('FLEET_TABLE', await reports(file).fleet(), house);
       return sendTableCsv({ reply }, name, columns, rows);
     }
-    const { data } = await reports(file).financial(span, { by: 'timeEnded' });
+    const { data, summary } = await reports(file).financial(span, { by: 'timeEnded' });
+    const rows = data.filter(({ currency = summary.currency }) => currency === (file.currency ?? currency));
     const isQuicken = report === 'quicken';
     reply
-      .header(
-        'content-disposition',
-        attachment(`${isQuicken ? 'Quicken' : 'QuickBooks'} ${daysOf(span)}.${isQuicken ? 'qif' : 'iif'}`),
-      )
+      .header('content-disposition', attachment(`${accountingName(file)}.${isQuicken ? 'qif' : 'iif'}`))
       .type('text/plain; charset=utf-8');
     const timeZone = timeZoneAt(store, file.shopId);
-    return isQuicken ? quickenFile(data, timeZone) : quickbooksFile(data, timeZone, isMac);
+    return isQuicken ? quickenFile(rows, timeZone) : quickbooksFile(rows, timeZone, isMac);
   });
 };
 export default resource;

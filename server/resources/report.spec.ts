@@ -141,5 +141,12 @@ it('gives each currency its own sums, and names a company before its people', as
     data: [{ name: 'Bulb' }, { name: 'Bulb, USD' }],
     summary: { priceList: null },
   });
+
+  // Neither program's file tells of money what it is in.
+  await eve.send('POST', '/report/send/accountingData', { ...period, type: 'quickbook' });
+  const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+  const links = outbox.match(/http[^"<\s]*report-file[^"<\s]*(?=")/g)!.slice(0, 2);
+  const files = await Promise.all(links.map(async (link) => (await fetch(link)).text()));
+  expect(files.map((file) => file.match(/Receivable\t\S+/g))).toEqual([['Receivable\tFleet'], ['Receivable\tOwn']]);
   await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'USD' });
 });

@@ -109,7 +109,8 @@ export class Accounting {
       // Otherwise the service works them out itself.
       .filter(([account]) => account !== 'Sales Tax Payable' || setting('USE_QBO_NATIVE_TAXES') !== 'true')
       .map(([account, amount]): [string, number] => [setting('IMPORT_ACCOUNT_PREFIX') + account, amount]);
-    const record = { repairId: id, invoice, customer: row.account, total: row.totalAmount, accounts, time: Date.now() };
+    const { account: customer, totalAmount: total, currency } = row;
+    const record = { repairId: id, invoice, customer, total, currency, accounts, time: Date.now() };
     if (known) this.booked.merge({ ...record, id: known.id, isOutdated: false });
     else this.booked.insert({ ...record, shopId });
     return undefined;

@@ -62,6 +62,7 @@ export interface FinancialFilter {
 /** With what only the accounting tells apart, and the name in which it keeps it. */
 export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string };
 
+const IS_FINISHED = `status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
 const CENTS = "sum(round((data ->> '$.totalAmount') * 100))";
 /** Of the repairs of a day or a month. */
 const figures: Record<GraphType, string> = {
@@ -114,7 +115,7 @@ export class Reports {
   private finished({ from, to }: Span, by: DateBasis, ...more: Condition[]): string[] {
     const conditions: Condition[] = [[`shopId = ? AND ${by} BETWEEN ? AND ?`, this.shopId, from, to], ...more];
     const sql = `SELECT id FROM repair WHERE ${conditions.map(([condition]) => condition).join(' AND ')}
-                 AND status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY} ORDER BY ${by}, invoice`;
+                 AND ${IS_FINISHED} ORDER BY ${by}, invoice`;
     const ids = this.store
       .prepare(sql)
       .all(...conditions.flatMap(([, ...values]) => values))
@@ -123,6 +124,15 @@ export class Reports {
     return Array.from({ length: groups }, (_, place) =>
       JSON.stringify(ids.slice(place * AT_ONCE, (place + 1) * AT_ONCE)),
     );
+  }
+
+  /** What the invoices of a period are in, or nothing where all are in the shop's present currency. */
+  currenciesIn({ from, to }: Span): string[] {
+    const sql = `SELECT DISTINCT coalesce(nullif(data ->> '$.currency', ''), ?) AS currency FROM repair
+                 WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded BETWEEN ? AND ? ORDER BY currency`;
+    const found = this.store.prepare(sql).all(this.currency, this.shopId, from, to);
+    const currencies = found.map(({ currency }) => String(currency));
+    return currencies.some((currency) => currency !== this.currency) ? currencies : [];
   }
 
   /** Of what was finished before the shop began to count in another one. */
@@ -145,9 +155,8 @@ export class Reports {
   // Charts
 
   async graph(span: Span, type: GraphType): Promise<GraphPoint[]> {
-    const isFinished = `shopId = ? AND status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
     const ofAll = this.store.prepare(
-      `SELECT min(timeEnded) AS first FROM repair WHERE ${isFinished} AND timeEnded > 0`,
+      `SELECT min(timeEnded) AS first FROM repair WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded > 0`,
     );
     const first = Number(ofAll.get(this.shopId)!.first) || Infinity;
     // Different money makes no sum.
@@ -155,7 +164,7 @@ export class Reports {
     const paidIn = own.length ? "coalesce(nullif(data ->> '$.currency', ?), '')" : "''";
     const count = this.store.prepare(
       `SELECT ${paidIn} AS paidIn, ${figures[type]} AS value FROM repair
-       WHERE ${isFinished} AND timeEnded BETWEEN ? AND ? GROUP BY paidIn`,
+       WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded BETWEEN ? AND ? GROUP BY paidIn`,
     );
     const points: GraphPoint[] = [];
     // Neither the days to come have figures nor those before the shop's first repair.
@@ -208,12 +217,13 @@ export class Reports {
     return { data, summary };
   }
 
-  /** One finished repair as the report has it. */
+  /** One finished repair as the report has it, and what it is in. */
   invoice(id: number): InvoiceRow | undefined {
     const repair = this.repairs.get(id);
     if (repair?.status !== 'F') return undefined;
     const { car, owner } = this.whose([repair])(repair);
-    return rowOf(this.shop, repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
+    const row = rowOf(this.shop, repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
+    return { ...row, currency: repair.currency || this.currency };
   }
 
   /** In the order of their ids in the list. */

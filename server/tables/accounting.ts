@@ -15,6 +15,7 @@ interface BookedInvoice extends HasId {
   invoice: number | null;
   customer: string;
   total: number;
+  currency?: string;
   accounts: [name: string, amount: number][];
   time: number;
   /** Its repair was taken up again since: it has to be told what became of it. */
