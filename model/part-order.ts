@@ -1,10 +1,10 @@
 import type { PartOrderType } from './part.ts';
 
+/** Those that people give an order on its way. */
+export const chosenStatuses = ['suggested', 'paid', 'shipped', 'received'] as const;
 /** 'noord_income' is stock taken in without a purchase order. */
-export const orderStatuses = ['suggested', 'paid', 'shipped', 'received', 'canceled', 'noord_income'] as const;
+export const orderStatuses = [...chosenStatuses, 'canceled', 'noord_income'] as const;
 export type OrderStatus = (typeof orderStatuses)[number];
-/** Those that people give an order on its way; it is canceled besides. */
-export const chosenStatuses = ['suggested', 'paid', 'shipped', 'received'] as const satisfies OrderStatus[];
 /** It can still be changed, and bought. */
 export const isUnbought = ({ status }: Pick<PartOrder, 'status'>) => status === 'suggested';
 
