@@ -10,7 +10,7 @@ import { jobFor, jobsFor, nameOfJob } from './jobs.ts';
 import { manualFor } from './manuals.ts';
 import { offersFor } from './offers.ts';
 import { specOf } from './part-spec.ts';
-import { partByBarcode, partByNumber, partsByBeginning, partsFor, searchParts, usualPart } from './parts.ts';
+import { describe, partByBarcode, partByNumber, partsByBeginning, partsFor, searchParts, usualPart } from './parts.ts';
 
 const car = (modelYear: number, modelMake: string, modelName: string) =>
   carOf({ modelYear, modelMake, modelName, modelTrim: '' })!;
@@ -67,6 +67,11 @@ it.each([
   ['struts', 'Strut assembly, front', 'Replace front strut assembly, both sides'],
 ])('lists first what "%s" means', (typed, part, job) => {
   expect([searchParts(typed, malibu)[0].name, nameOfJob(jobsFor(malibu, typed)[0])]).toEqual([part, job]);
+});
+
+it('tells a customer once what a part is', () => {
+  const texts = ['engine-oil-5w30', 'brake-fluid', 'muffler'].map((kind) => describe(usualPart(kind, malibu)!));
+  expect(texts).toEqual(['Engine oil 5W-30, quart', 'Brake fluid, pint, DOT 3', 'Muffler']);
 });
 
 it('shows one brake pad, with one number and price, in a repair, an order, the stock, the labor guide and the manual', async () => {

@@ -47,6 +47,10 @@ export interface CataloguePart {
   barcode: string;
 }
 
+/** As a customer reads it, such as "Brake fluid, pint, DOT 4". */
+export const describe = ({ name, specification }: CataloguePart): string =>
+  name.includes(specification) ? name : `${name}, ${specification}`;
+
 const categoryOf = new Map(categories.map((category) => [category.id, category]));
 const kindOf = new Map(kinds.map((kind) => [kind.id, kind]));
 const qualitiesOf = new Map(grades.map((choice) => [choice.id, choice]));

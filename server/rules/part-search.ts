@@ -4,7 +4,7 @@ import type { ShopSupplier } from '#model/supplier';
 import type { CarConfiguration } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
 import { pageOf, supplierText } from '../catalogue/part-spec.ts';
-import { type CataloguePart, partByNumber, searchParts } from '../catalogue/parts.ts';
+import { type CataloguePart, describe, partByNumber, searchParts } from '../catalogue/parts.ts';
 import { Failure } from '../frame/failure.ts';
 import { suppliers } from './suppliers.ts';
 
@@ -44,8 +44,7 @@ export function offersBy(
     return {
       partNumber: part.number,
       manufacturer: part.manufacturer,
-      // The customer reads it on the line.
-      description: [part.name, part.specification].filter(Boolean).join(', '),
+      description: describe(part),
       specification: part.quality,
       barcode: [part.barcode],
       linkImage: [part.picture],

@@ -5,7 +5,7 @@ import { usualCalc } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
-import { type CataloguePart, partByNumber } from '../catalogue/parts.ts';
+import { type CataloguePart, describe, partByNumber } from '../catalogue/parts.ts';
 import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -207,7 +207,7 @@ export class SupplierBaskets {
     const part = partByNumber(line.partNumber, line.manufacturer);
     const found = part && offered(account.supplierId, part);
     const offer = found && {
-      description: [part.name, part.specification].filter(Boolean).join(', '),
+      description: describe(part),
       priceUnit: found.offer.cost,
       priceCost: found.offer.cost,
       priceCore: found.offer.core,
