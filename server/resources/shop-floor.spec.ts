@@ -152,6 +152,28 @@ it('shows a worker on the board the car whose present step was given to them, un
   expect(await board()).toEqual([990_002, 990_004]);
 });
 
+it('finds an invoice by whom it was for, though the car has another owner', async () => {
+  const [{ vehicleId }, { ownerId }] = [
+    await grace.addCar({ nameLast: 'Qadir', phone: '13105550170' }),
+    await grace.addCar({ nameLast: 'Qvist' }),
+  ];
+  const ids: number[] = [];
+  for (const status of ['F', 'I']) {
+    const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+    await grace.send('PUT', '/repair', { id, status });
+    ids.push(id);
+  }
+  await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId });
+  const found = async (filter: Partial<RepairListFilter>) => {
+    const path = '/shop/100/process/repairs';
+    return (await grace.send<ProcessRepair[]>('POST', path, filter)).body.map(({ repairId }) => repairId);
+  };
+  expect(await found({ ownerNameLast: 'qad' })).toEqual([ids[0]]);
+  expect(await found({ ownerPhone: '5550170', vehicleModelMake: 'Honda' })).toEqual([ids[0]]);
+  expect(await found({ ownerPhone: '5550170', vehicleModelMake: 'Ford' })).toEqual([]);
+  expect(await found({ ownerNameLast: 'qvist' })).toEqual([ids[1]]);
+});
+
 it('looks for the steps of a car without reading those of all others', async () => {
   const prepare = vi.spyOn(Store.prototype, 'prepare');
   await grace.send('POST', '/shop/100/process/repairs/workflow', { repairWorker: 'A' });
