@@ -156,6 +156,15 @@ it.each([1, 2])('wants no more and no less when one of %i lines is deleted, and 
   expect((await job.stand()).first).toEqual([qty, 40, 'suggested']);
 });
 
+it('lets a part be found again for a line that came back without its order', async () => {
+  const job = await Job.begin();
+  await job.drop();
+  expect((await grace.send('DELETE', `/parts/order/${job.order.id}`)).status).toBe(200);
+  const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+  await grace.get(`/recovery/${id}/recover`);
+  expect((await grace.get<RepairItem>(`/repairItem/${job.line.id}`)).body).toMatchObject({ orderId: null, qty: 1 });
+});
+
 it.each<[was: PartOrder['status'], others: number, lines: unknown[]]>([
   ['paid', 2, [[2, 'suggested']]],
   [

@@ -269,7 +269,10 @@ export class Repairs {
 
   /** To be called for lines that came back. A finished repair stays as its customer knows it. */
   supplyAgain(lines: StoredItem[]): void {
+    const orders = this.store.open(partOrderTable);
     for (const line of lines.filter(({ repairId }) => this.repairs.get(repairId)!.status !== 'F')) {
+      // Another part can be found for it.
+      if (line.orderId && !orders.get(line.orderId)) this.items.merge({ id: line.id, orderId: null });
       const qty = line.qty ?? 1;
       const lacking = this.stock.lacking(line);
       if (lacking && lacking < qty) this.addRest(this.items.follow({ id: line.id, qty: qty - lacking }), lacking);
