@@ -69,7 +69,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     const messages = messagesOf(repair);
     markRead(messages);
     const language = repair.owner?.language || languageOf(request);
-    const lifetime = configs.get(repair.shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')?.paramValue;
+    const lifetime = configs.setting(repair.shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE');
     return sendDocument(
       reply,
       customerPage({

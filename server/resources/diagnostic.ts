@@ -92,8 +92,8 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     }
     const status = statusOf(reading, samples.get(id)?.graphs ?? [], summaryFor(store, reading, readerOf(call)).smog);
     const paramCount = graphs?.at(-1)?.diagnosticPids?.length;
-    const language = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
-    followReading(store, reading, language ?? undefined);
+    const language = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
+    followReading(store, reading, language);
     return whole(readings.merge({ id, status, paramCount }), call);
   }
 

@@ -88,8 +88,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const former = call.own(inspectionTable, call.body<Partial<VehicleInspection>>().id);
     demand(call, former, 'myUpdate');
     const inspection = inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
-    const language = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
-    if (former.vehicleId) followInspection(store, inspection, translator(language ?? ''), former);
+    const language = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
+    if (former.vehicleId) followInspection(store, inspection, translator(language), former);
     return inspection;
   });
 

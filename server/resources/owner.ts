@@ -80,7 +80,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const body = call.body<Partial<Owner>>();
     const phone = freePhone(call, body.phone);
     const owner = call.record(ownerFields);
-    const preferred = configs.get(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE')?.paramValue;
+    const preferred = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
     const language = owner.language || preferred || 'EN';
     return addOwner(store, call.shopId, { ...owner, language, phone });
   });

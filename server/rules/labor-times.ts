@@ -33,21 +33,17 @@ export interface LaborSettings {
   preparation: number;
 }
 
-const settingsOf = (configs: ShopConfigs, shopId: number) => {
-  const setting = (area: string, name: string) => configs.get(shopId, area, name)?.paramValue;
-  return {
-    setting,
-    method: setting('MAINTENANCE_TIME', 'ADD_METHOD') ?? 'INCLUDE',
-    overHours: Number(setting('ESTIMATE', 'OVER_HOURS') ?? 0.05),
-  };
-};
+const settingsOf = (configs: ShopConfigs, shopId: number) => ({
+  method: configs.setting(shopId, 'MAINTENANCE_TIME', 'ADD_METHOD'),
+  overHours: Number(configs.setting(shopId, 'ESTIMATE', 'OVER_HOURS')),
+});
 
 /** What the shop has set for its estimates. */
 export function laborSettings(configs: ShopConfigs, shopId: number): LaborSettings {
-  const { setting, method, overHours } = settingsOf(configs, shopId);
+  const { method, overHours } = settingsOf(configs, shopId);
   return {
-    percentile: Number(setting('ESTIMATE', 'LABOR_ESTIMATE') ?? 85),
-    unit: Number(setting('ESTIMATE', 'MIN_TIME_UNIT') ?? 0.1),
+    percentile: Number(configs.setting(shopId, 'ESTIMATE', 'LABOR_ESTIMATE')),
+    unit: Number(configs.setting(shopId, 'ESTIMATE', 'MIN_TIME_UNIT')),
     // Else it is no part of the job.
     preparation: method.startsWith('INCLUDE') ? overHours : 0,
   };
@@ -58,10 +54,11 @@ export function preparationOf(
   configs: ShopConfigs,
   shopId: number,
 ): Pick<RepairItem, 'workDescription' | 'workHours'> | undefined {
-  const { setting, method, overHours } = settingsOf(configs, shopId);
+  const { method, overHours } = settingsOf(configs, shopId);
   if (method !== 'EXCLUDE' || !overHours) return undefined;
-  const text = translator(setting('CUSTOMIZATION', 'PREFERRED_LANGUAGE') ?? '');
-  const workDescription = setting('MAINTENANCE_TIME', 'ADD_TEXT')?.trim() || text('LBL.CONF_INVOICE.MAINT_REP_TIME');
+  const text = translator(configs.setting(shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE'));
+  const workDescription =
+    configs.setting(shopId, 'MAINTENANCE_TIME', 'ADD_TEXT').trim() || text('LBL.CONF_INVOICE.MAINT_REP_TIME');
   return { workDescription, workHours: overHours };
 }
 

@@ -1,4 +1,4 @@
-import type { ShopConfig } from '#model/shop-config';
+import { type SettingArea, type SettingName, type ShopConfig, shopSettings, usualSetting } from '#model/shop-config';
 import type { Api, OfShop } from '../frame/resource.ts';
 import type { Secrets } from '../frame/secrets.ts';
 import { type HasId, table } from '../frame/store.ts';
@@ -14,10 +14,10 @@ const defaults: Record<string, Record<string, string>> = {
     SQUARE: JSON.stringify({ access_token: '', token_type: '', expires_at: '', merchant_id: '' }),
     CLOVER: JSON.stringify({ clientAPIKey: '' }),
   },
-  CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
-  NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
-  QUOTA_REPAIR: { TIME_TO_LIVE: '86400000' },
-  MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY' },
+  CUSTOMIZATION: shopSettings.CUSTOMIZATION,
+  NOTES_PRINT: shopSettings.NOTES_PRINT,
+  QUOTA_REPAIR: shopSettings.QUOTA_REPAIR,
+  MANAGE_REPAIR: shopSettings.MANAGE_REPAIR,
   SUPPLIER_AVAIL: { NAPA: '1' },
 };
 /** The keys to the shop's money. */
@@ -48,6 +48,11 @@ export class ShopConfigs {
 
   get(shopId: number, appArea: string, paramName: string): ShopConfig | undefined {
     return this.area(shopId, appArea).find((config) => config.paramName === paramName);
+  }
+
+  /** What counts, whether the shop has chosen it or not. */
+  setting<Area extends SettingArea>(shopId: number, area: Area, name: SettingName<Area>): string {
+    return this.get(shopId, area, name)?.paramValue ?? usualSetting(area, name);
   }
 
   /** Without a value the stored one stays. */

@@ -3,6 +3,7 @@ import { ShopConfigService } from '#core/clients/shop-config.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
+import { type SettingArea, type SettingName, usualSetting } from '#model/shop-config';
 import { AppSection, PermissionAction } from '#model/worker';
 
 type Value = string | number | boolean;
@@ -98,8 +99,9 @@ export function injectShopConfigs<const D extends Defaults>(defaults: D, areStor
 }
 
 /** A single one. */
-export function injectShopConfig(area: string, parameter: string, standard: string) {
-  const { values, loading, changeConfig } = injectShopConfigs({ [area]: { [parameter]: standard } });
+export function injectShopConfig<Area extends SettingArea>(area: Area, parameter: SettingName<Area>) {
+  const standard = usualSetting(area, parameter);
+  const { values, loading, changeConfig } = injectShopConfigs<Defaults>({ [area]: { [parameter]: standard } });
   return {
     value: computed(() => values()[area][parameter]),
     loading,

@@ -46,7 +46,7 @@ export class CompanyProfileComponent {
   protected readonly phoneForm = form(this.officePhone.record.form.value, (path) => {
     disabled(path.phone, () => !this.officePhone.record.stored());
   });
-  protected readonly sendInvitation = injectShopConfig('SH.APP-CUSTOMER', 'sendInvitation', 'false');
+  protected readonly sendInvitation = injectShopConfig('SH.APP-CUSTOMER', 'sendInvitation');
 
   protected readonly statesList = inject(ReferenceService).getReferences('STATES.LIST');
   protected readonly timezoneList = injectRead<TimeZoneEntry[], Shop['addressCountry'] | undefined>({

@@ -1,3 +1,5 @@
+import { shopSettings } from '#model/shop-config';
+
 /** The milliseconds of a day. */
 const ONE_DAY = 86_400_000;
 
@@ -19,11 +21,5 @@ export const manageRepairList = [
   { code: 'DONT_COPY', label: 'LBL.CONF_INVOICE.DONT_COPY' },
 ] as const;
 
-export const invoiceConfigs = {
-  TAX_ALGORITHM: { BEFORE_DISCOUNT: false },
-  INVOICE: { SEND_CONCERN_IMAGE: false },
-  QUOTA_REPAIR: { TIME_TO_LIVE: ONE_DAY },
-  MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY', COPY_NOT_CLOSED_CONCERN: 'DONT_COPY' },
-  CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
-  NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
-} as const;
+const { TAX_ALGORITHM, INVOICE, QUOTA_REPAIR, MANAGE_REPAIR, CUSTOMIZATION, NOTES_PRINT } = shopSettings;
+export const invoiceConfigs = { TAX_ALGORITHM, INVOICE, QUOTA_REPAIR, MANAGE_REPAIR, CUSTOMIZATION, NOTES_PRINT };

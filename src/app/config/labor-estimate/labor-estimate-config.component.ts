@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { RepairService } from '#core/clients/repair.service';
 import { injectRead } from '#core/read';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { shopSettings } from '#model/shop-config';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
@@ -51,8 +52,8 @@ export class LaborEstimateConfigComponent {
   ];
 
   protected readonly configs = injectShopConfigs({
-    ESTIMATE: { LABOR_ESTIMATE: 85, MIN_TIME_UNIT: 0.1, OVER_HOURS: 0.05, OEM: 'OFF' },
-    MAINTENANCE_TIME: { ADD_METHOD: 'INCLUDE', ADD_TEXT: null },
+    ESTIMATE: shopSettings.ESTIMATE,
+    MAINTENANCE_TIME: shopSettings.MAINTENANCE_TIME,
   });
   protected readonly estimate = computed(() => this.configs.values().ESTIMATE);
   protected readonly maintenance = computed(() => {

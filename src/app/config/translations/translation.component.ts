@@ -52,7 +52,7 @@ export class TranslationComponent {
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
-  protected readonly preferred = injectShopConfig('CUSTOMIZATION', 'PREFERRED_LANGUAGE', 'EN');
+  protected readonly preferred = injectShopConfig('CUSTOMIZATION', 'PREFERRED_LANGUAGE');
   protected readonly languages = injectRead<LanguageChoice[], boolean>({
     params: () => true,
     load: async () => {

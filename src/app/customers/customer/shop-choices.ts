@@ -9,6 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import type { Country } from '#model/country';
 import type { PriceCalc, ShopRate } from '#model/price-calc';
+import { type SettingArea, type SettingName, usualSetting } from '#model/shop-config';
 
 /** What the shop lets its workers choose for a customer. */
 @Injectable()
@@ -25,9 +26,9 @@ export class ShopChoices {
   readonly priceCalcs = signal<PriceCalc[]>([]);
   readonly shopRates = signal<ShopRate[]>([]);
   readonly countries = signal<Country[]>([]);
-  readonly preferredLanguage = signal('EN');
+  readonly preferredLanguage = signal(usualSetting('CUSTOMIZATION', 'PREFERRED_LANGUAGE'));
   /** How lines that the customer refused last time come into a new repair order. */
-  readonly copyRejected = signal('DONT_COPY');
+  readonly copyRejected = signal(usualSetting('MANAGE_REPAIR', 'COPY_PREV_REJECT_ITEMS'));
 
   constructor() {
     onListChange(() => this.load());
@@ -41,12 +42,8 @@ export class ShopChoices {
         this.shopRates.set(await this.shopRateService.getShopRatesByShopId(this.storage.getShopId())),
       ),
       this.task.run(async () => this.countries.set(await this.shopService.getCountryList())),
-      this.task.run(async () =>
-        this.preferredLanguage.set(await this.setting('CUSTOMIZATION', 'PREFERRED_LANGUAGE', 'EN')),
-      ),
-      this.task.run(async () =>
-        this.copyRejected.set(await this.setting('MANAGE_REPAIR', 'COPY_PREV_REJECT_ITEMS', 'DONT_COPY')),
-      ),
+      this.task.run(async () => this.preferredLanguage.set(await this.setting('CUSTOMIZATION', 'PREFERRED_LANGUAGE'))),
+      this.task.run(async () => this.copyRejected.set(await this.setting('MANAGE_REPAIR', 'COPY_PREV_REJECT_ITEMS'))),
     ]);
   }
 
@@ -70,8 +67,9 @@ export class ShopChoices {
     return [first];
   }
 
-  private async setting(area: string, parameter: string, initial: string): Promise<string> {
+  private async setting<Area extends SettingArea>(area: Area, parameter: SettingName<Area>): Promise<string> {
     const value = await this.shopConfigService.getValue(area, parameter);
+    const initial = usualSetting(area, parameter);
     if (value === null) await this.shopConfigService.save(area, parameter, initial);
     return value ?? initial;
   }
