@@ -40,6 +40,14 @@ import { RepairStore } from '#shared/repair/repair-store';
       display: inline-flex;
       align-items: center;
       gap: 4px;
+      padding: 1px;
+    }
+    /* The header has room for this much above whose car it is. */
+    input {
+      height: 30px;
+    }
+    button {
+      margin-block: -7px;
     }
   `,
 })

@@ -8,6 +8,7 @@ import { PlatformService } from '#core/device/platform.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -19,7 +20,14 @@ import { resized, sortChecks } from './compatibility-rules';
 /** What suits the client here and what doesn't, with a way to mend each. */
 @Component({
   selector: 'kvx-compatability',
-  imports: [EmptyComponent, IconButtonComponent, IconComponent, LabelEditComponent, LoadingSpinnerComponent],
+  imports: [
+    EmptyComponent,
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    LoadingSpinnerComponent,
+    TranslatePipe,
+  ],
   templateUrl: './compatibility.component.html',
   styleUrl: './compatibility.component.scss',
 })

@@ -21,7 +21,9 @@ import { customPeriod, REPORT_PERIODS, type ReportPeriod } from '../periods/peri
           <dd>
             {{ 'LBL.REPORT.LEGEND_PERIOD.' + period.label | translate }}
             @if (!isPicked(period)) {
-              ({{ day(period.startDate) | day: 'MM-dd-yyyy' }} – {{ day(period.endDate) | day: 'MM-dd-yyyy' }})
+              <span
+                >({{ day(period.startDate) | day: 'MM-dd-yyyy' }} – {{ day(period.endDate) | day: 'MM-dd-yyyy' }})</span
+              >
             }
           </dd>
         }
@@ -45,6 +47,9 @@ import { customPeriod, REPORT_PERIODS, type ReportPeriod } from '../periods/peri
     }
     dt {
       font-weight: 600;
+    }
+    span {
+      white-space: nowrap;
     }
   `,
 })

@@ -14,6 +14,7 @@ import {
   type TemplateRef,
   viewChild,
 } from '@angular/core';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { LoadingSpinnerComponent } from '../controls/loading-spinner.component';
 import { DialogService } from '../dialog/dialog.service';
@@ -44,7 +45,7 @@ const between = ([one, other]: TouchList): Point => ({
 /** Pictures over the whole screen, one at a time; without a position to start at, their thumbnails come first. */
 @Component({
   selector: 'image-popup',
-  imports: [IconButtonComponent, LoadingSpinnerComponent],
+  imports: [IconButtonComponent, LoadingSpinnerComponent, TranslatePipe],
   templateUrl: './image-popup.component.html',
   styleUrl: './image-popup.component.scss',
 })
