@@ -1,4 +1,4 @@
-import { effect, inject, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 import { SAME_SCREEN } from './same-screen';
 
@@ -8,14 +8,15 @@ import { SAME_SCREEN } from './same-screen';
  */
 export function injectPlace(chosen: () => Params): Params {
   const [router, route] = [inject(Router), inject(ActivatedRoute)];
+  const isLeaving = computed(() => {
+    const current = router.currentNavigation();
+    return !!current && current.extras.info !== SAME_SCREEN;
+  });
   effect(() => {
     const queryParams = chosen();
-    untracked(() => {
-      // Whoever is leaving isn't held up.
-      const current = router.currentNavigation();
-      if (current && current.extras.info !== SAME_SCREEN) return;
-      void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: SAME_SCREEN });
-    });
+    // Nobody is held up. Whoever stays after all has it noted then.
+    if (isLeaving()) return;
+    untracked(() => void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true, info: SAME_SCREEN }));
   });
   return route.snapshot.queryParams;
 }

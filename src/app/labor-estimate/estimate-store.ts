@@ -1,5 +1,4 @@
 import { computed, DestroyRef, effect, inject, Injectable, Injector, linkedSignal, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { LaborService } from '#core/clients/labor.service';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
@@ -10,6 +9,7 @@ import { isGone, toApiError } from '#core/http/api-error';
 import { changeSeen } from '#core/http/change-seen';
 import type { Changes } from '#core/http/http.service';
 import { injectRead } from '#core/read';
+import { injectLeftBehind } from '#core/left-behind';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { EstimateParams } from '#core/storage/records';
 import { injectTask } from '#core/task';
@@ -21,6 +21,7 @@ import type { ShopRate } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
 import type { Shop } from '#model/shop';
 import { LaborPriceService } from '#shared/estimate/labor-price.service';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import { getDefaultValue } from '#shared/lines/rules/line-numbers';
 import { EstimateCar, type Sources } from './estimate-car';
 import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOrder, toCatalog } from './rules/catalog';
@@ -58,14 +59,15 @@ export class EstimateStore {
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
-  private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly injector = inject(Injector);
   private readonly screen = inject(DestroyRef);
   private readonly opening = injectTask();
   private readonly adding = injectTask();
 
   /** The line that asks for the estimate, if it is one of the repair that the address names. */
-  readonly params = this.paramsOf(this.storage.getEstimateParams());
+  readonly params: Partial<EstimateParams> =
+    injectLeftBehind('estimate', () => this.params) ?? this.paramsOf(this.storage.getEstimateParams());
   readonly isReadOnly = this.params.isReadOnly === true;
   readonly mayAdd = this.car.fullMode && !this.isReadOnly;
   /** An existing line is to be filled: its work is chosen with one press. */
@@ -264,7 +266,27 @@ export class EstimateStore {
   async toggle(operation: EstimateOperation): Promise<void> {
     const isOpen = this.openId() === operation.id;
     this.openId.set(isOpen ? null : operation.id);
-    if (!isOpen && !operation.maintenance) await this.readRows(operation);
+    if (isOpen) return;
+    const shown = this.shown();
+    if (!operation.maintenance) await this.readRows(operation);
+    await this.whenFound();
+    if (shown === this.shown() || this.openId()) return;
+    // Another car's work was on its way: the same of it is opened instead.
+    const same = this.found.value()?.operations.find(({ id }) => id === operation.id);
+    if (same) await this.toggle(same);
+  }
+
+  private whenFound(): Promise<void> {
+    return new Promise((resolve) => {
+      const waiting = effect(
+        () => {
+          if (this.found.loading()) return;
+          waiting.destroy();
+          resolve();
+        },
+        { injector: this.injector },
+      );
+    });
   }
 
   async readRows(operation: EstimateOperation): Promise<void> {
@@ -372,7 +394,7 @@ export class EstimateStore {
       this.selectedOperations.set([]);
       // Whoever didn't wait for it is somewhere else by now.
       if (this.screen.destroyed) return;
-      await this.router.navigate(['/main/repair', repairId], { queryParams: { checkStatus: true } });
+      await this.way.returnTo(`/main/repair/${repairId}?checkStatus=true`);
     });
     // After a refusal another press begins anew: nothing can be unticked there.
     if (!this.mayTick) this.selectedOperations.set([]);

@@ -1,9 +1,9 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { PaymentService } from '#core/clients/payment.service';
 import { Moment } from '#core/moment';
 import { injectChatNews } from '#core/notifications/chat-news';
+import { injectPlace } from '#core/place';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -82,7 +82,6 @@ export class RepairComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
-  private readonly location = inject(Location);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
   private readonly unsaved = injectUnsaved<Partial<Repair>>('repair', {
@@ -94,7 +93,9 @@ export class RepairComponent {
   });
 
   protected readonly repairId = Number(this.route.paramMap.get('repairId'));
-  protected readonly isCarfax = this.route.queryParamMap.get('isCarfax') === 'true';
+  /** What is asked for once doesn't stay in the address. */
+  private readonly place = injectPlace(() => ({ isCarfax: this.isCarfax || undefined }));
+  protected readonly isCarfax = this.place['isCarfax'] === 'true';
   protected readonly videoHelpButtons = videoHelpButtons;
   protected readonly hasFailed = signal(false);
   protected readonly isTitleEdit = signal(false);
@@ -136,12 +137,7 @@ export class RepairComponent {
     void this.task.run(() => this.statuses.load(this.repairId));
     if (!(await this.store.open(this.repairId))) return this.hasFailed.set(true);
     this.unsaved.resume();
-    if (this.route.queryParamMap.get('checkStatus')) await this.checkStatus();
-  }
-
-  private async checkStatus(): Promise<void> {
-    this.location.replaceState(this.location.path().replace(/[?&]checkStatus=[^&]*/, ''));
-    await this.statuses.checkApproval();
+    if (this.place['checkStatus']) await this.statuses.checkApproval();
   }
 
   private showRecord(): void {

@@ -62,3 +62,15 @@ it.each([
   location.back();
   await vi.waitFor(() => expect(location.path()).toBe(before));
 });
+
+it.each([
+  ['on its own page', ['/list', '/repair/5', '/parts', '/calendar'], '/list'],
+  ['on this one where the user comes from elsewhere', ['/list', '/calendar'], '/list'],
+])('opens what asked for a screen anew, %s', async (_where, way, before) => {
+  for (const address of way) await harness.navigateByUrl(address);
+  await TestBed.inject(WayHere).returnTo('/repair/5?checkStatus=true');
+  expect(location.path()).toBe('/repair/5?checkStatus=true');
+  expect(TestBed.inject(Router).url).toBe(location.path());
+  location.back();
+  await vi.waitFor(() => expect(location.path()).toBe(before));
+});

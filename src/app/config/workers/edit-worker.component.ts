@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { disabled, form, FormField, required } from '@angular/forms/signals';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { toApiError } from '#core/http/api-error';
@@ -64,7 +64,6 @@ export class EditWorkerComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly messages = inject(MessageModalService);
   private readonly toast = inject(ToastService);
-  private readonly router = inject(Router);
   private readonly way = inject(WayHere);
   private readonly task = injectTask();
 
@@ -231,8 +230,7 @@ export class EditWorkerComponent {
   protected async leave(): Promise<void> {
     await this.record.show(this.worker());
     this.permissionsTable.set(this.loadedPermissions());
-    const list = '/main/configs/workers-config';
-    if (!this.way.goBackTo(list)) await this.router.navigateByUrl(list, { replaceUrl: true });
+    await this.way.returnTo('/main/configs/workers-config');
   }
 
   /** To where the server knows the worker, not to what is being typed. */

@@ -237,7 +237,7 @@ export class OrderComponent {
           if (!(await this.uses.isWanted())) return;
           if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) {
             // Loaded anew, the page shows what was bought.
-            this.location.replaceState(`/main/order/${this.store.stored()!.id}`);
+            this.location.replaceState(`/main/order/${this.store.stored()!.id}`, '', this.location.getState());
           }
           if (!this.store.params()) await this.openOwnPage();
       }
@@ -266,9 +266,7 @@ export class OrderComponent {
   protected saveToRepair(): Promise<void> {
     return this.once(async () => {
       const repair = `/main/repair/${this.store.params()!.repairId}`;
-      if (!(await this.finishLine()) || this.way.goBackTo(repair)) return;
-      // The way back leads to other parts: this order would open empty.
-      await this.router.navigateByUrl(repair, { replaceUrl: true });
+      if (await this.finishLine()) await this.way.returnTo(repair);
     });
   }
 

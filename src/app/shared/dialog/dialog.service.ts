@@ -46,6 +46,10 @@ export class DialogService {
 
   constructor() {
     document.addEventListener('focusin', ({ target }) => (this.focused = target as HTMLElement));
+    // What was left by a click on empty ground isn't to get it back.
+    document.addEventListener('focusout', ({ target }) => {
+      if (!(target as HTMLElement).matches(':disabled')) this.focused = undefined;
+    });
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.isByBrowser = event.navigationTrigger !== 'imperative';

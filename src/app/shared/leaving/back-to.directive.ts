@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { Directive, inject, Injectable, input } from '@angular/core';
-import { NavigationEnd, Router, RouterLink, UrlSerializer } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router, RouterLink, UrlSerializer } from '@angular/router';
+import { first, firstValueFrom } from 'rxjs';
 
 const KEY = 'way here';
 
@@ -25,6 +26,13 @@ export class WayHere {
     const former = this.screens.slice(0, page).lastIndexOf(pathOf(address));
     if (former >= 0) this.location.historyGo(former - page);
     return former >= 0;
+  }
+
+  /** For a command that ends a screen: the one that asked for it opens anew, on its own page or else on this one. */
+  async returnTo(address: string): Promise<void> {
+    const isBack = first((event) => event instanceof NavigationStart);
+    if (this.goBackTo(address)) await firstValueFrom(this.router.events.pipe(isBack));
+    await this.router.navigateByUrl(address, { replaceUrl: true });
   }
 
   private page(): number {

@@ -1,3 +1,4 @@
+import { ApplicationRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfirmService } from './confirm.service';
 import { MessageModalEventsService } from './message-modal-events.service';
@@ -46,19 +47,25 @@ it('a double click asks once, and does not answer', async () => {
   expect(await asked).toBe(false);
 });
 
-it.each([true, false])('gives the cursor back to a button that was off, still when it asks: %s', async (isStill) => {
+it.each([
+  ['gives the cursor back to a button that is off when it asks', true, true],
+  ['gives the cursor back to a button that was off until then', true, false],
+  ['gives no cursor to a button that was left before', false, false],
+])('%s', async (_, wasOff, isOff) => {
   const confirmations = TestBed.inject(ConfirmService);
   const asking = document.body.appendChild(document.createElement('button'));
   asking.focus();
-  // As browsers do with what is switched off.
+  // Browsers take the cursor from what is switched off.
+  if (wasOff) asking.onblur = () => (asking.disabled = true);
   asking.blur();
-  asking.disabled = isStill;
+  asking.disabled = isOff;
   const asked = confirmations.confirm('Warning', 'Delete it?');
   await dialog();
   asking.disabled = false;
   button('Close').click();
   await asked;
-  await vi.waitUntil(() => document.activeElement === asking);
+  await TestBed.inject(ApplicationRef).whenStable();
+  expect(document.activeElement).toBe(wasOff ? asking : document.body);
   asking.remove();
 });
 

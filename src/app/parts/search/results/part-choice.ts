@@ -8,6 +8,7 @@ import { injectTask } from '#core/task';
 import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import { AskingLine } from '#shared/parts/asking-line.service';
 import { searchAgainForRepair, searchForOtherPart } from '#shared/parts/part-search';
 import {
@@ -33,6 +34,7 @@ export class PartChoice {
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly screen = inject(DestroyRef);
   private readonly task = injectTask();
   readonly isSending = this.task.loading;
@@ -108,7 +110,7 @@ export class PartChoice {
     if (this.screen.destroyed) return;
     const { params } = this.results;
     this.storage.setPartParams(line ? searchForOtherPart(params, line) : searchAgainForRepair(params));
-    await this.router.navigate(['/main/repair', params.repairId]);
+    await this.way.returnTo(`/main/repair/${params.repairId}`);
   }
 
   /** The order takes the part over, and brings it to the repair where the search came from one. */
