@@ -1,7 +1,6 @@
 import type { Content } from 'pdfmake';
 import { NO_NOTE } from '#model/diagnostic';
 import { personName, vehicleName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { openHouse } from '../documents/frame/document.ts';
 import { pdfFacts, type PdfTable, pdfTable, sendPdf } from '../documents/pdf.ts';
 import { notFound } from '../frame/failure.ts';
@@ -10,8 +9,8 @@ import type { Translate } from '../frame/labels.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { readingFor } from '../rules/obd-reading.ts';
+import { customerOf } from '../rules/owners.ts';
 import { readingTable } from '../tables/diagnostic.ts';
-import { ownerTable } from '../tables/owner.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
@@ -28,11 +27,10 @@ const resource: Resource = ({ get, store, secrets, files }) => {
     const reading = readingFor(store, kept, { language: query.language, text, isAmerican: shop.metric === 'USA' });
     const repair = store.open(repairTable).get(reading.repairId)!;
     const vehicle = store.open(vehicleTable).get(reading.vehicleId)!;
-    const owner = store.open(ownerTable).get(vehicle.ownerId ?? PLACEHOLDER_OWNER_ID);
-    const isKnown = owner && owner.id !== PLACEHOLDER_OWNER_ID;
+    const owner = customerOf(store, repair);
     const facts = pdfFacts(
       [vehicleName(vehicle), vehicle.vin, plateOf(vehicle), reading.odometer ? distance(reading.odometer, shop) : ''],
-      isKnown ? [personName(owner) || owner.companyName, phone(owner.phone, shop)] : [],
+      owner ? [personName(owner) || owner.companyName, phone(owner.phone, shop)] : [],
     );
     const note: Content[] =
       reading.description === NO_NOTE ? [] : [{ text: reading.description, margin: [0, 6, 0, 0] }];
