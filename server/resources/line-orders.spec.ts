@@ -91,6 +91,17 @@ it.each<
     [[2, 40]],
     [2, 40, 'suggested'],
   ],
+  [
+    'the order is canceled, and made again',
+    async (job) => {
+      await job.change({ status: 'canceled' });
+      await post(`/parts/order?insteadOf=${job.order.id}`, { ...job.order, id: null, status: 'suggested', qty: 1 });
+      await job.say({ qty: 3 });
+      expect((await job.stand()).orders).toEqual([[3, 'suggested']]);
+    },
+    [[3, 40]],
+    [1, 40, 'canceled'],
+  ],
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
   ['the line goes, and others wait for it too', (job) => job.drop(), [], [3, 40, 'suggested'], { qty: 4 }],
 ])('keeps a line and its order together when %s', async (what, work, lines, first, order) => {

@@ -83,7 +83,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       shopId: call.shopId,
       qtyCurrent: 0,
     });
-    return stock.settle(created, isForRepair(call));
+    const { insteadOf } = call.query;
+    if (insteadOf) repairs.orderInstead(call.own(partOrderTable, insteadOf), created);
+    return stock.settle(orders.get(created.id)!, isForRepair(call));
   });
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {

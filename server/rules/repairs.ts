@@ -268,6 +268,15 @@ export class Repairs {
     return (this.stock.spare(bought, qty) ?? orders.insert(order())).id;
   }
 
+  /** Whoever waited for a canceled order waits for the one that was made of it. */
+  orderInstead(canceled: StoredOrder, { id: orderId }: StoredOrder): void {
+    if (canceled.status !== 'canceled') return;
+    for (const line of this.items.find({ orderId: canceled.id })) {
+      const isWaiting = line.status !== 'RJ' && this.repairs.get(line.repairId)!.status !== 'F';
+      if (isWaiting) this.updateItem(line, { orderId });
+    }
+  }
+
   /** To be called for lines that came back. A finished repair stays as its customer knows it. */
   supplyAgain(lines: StoredItem[]): void {
     const orders = this.store.open(partOrderTable);

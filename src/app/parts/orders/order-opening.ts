@@ -121,11 +121,12 @@ export class OrderOpening {
     return { ...order, ...fieldsOf(form), priceCost: amountsOf(form).cost, ...(priceList !== null && { priceList }) };
   }
 
-  /** Ordered once more; gives the id of the new order. */
+  /** Ordered once more; gives the id of the new order. The lines that waited for a canceled one wait for it. */
   async copy(order: PartOrder): Promise<number | undefined> {
+    const insteadOf = order.status === 'canceled' ? order.id : null;
     const numbers = await this.numbers();
     const copy = { ...order, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
-    return (await this.parts.callOrderSave({ ...copy, status: 'suggested' }))?.id ?? undefined;
+    return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf }))?.id ?? undefined;
   }
 
   /** The next ones of the shop, and when a part is usually there. */
