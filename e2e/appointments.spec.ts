@@ -228,6 +228,23 @@ test('two people who change the same booking keep each other’s changes', async
   await colleague.getByRole('button', { name: 'Save' }).click();
   await expect(cell(colleague, '2:00 PM, Rosa Diaz, No bay, Confirmed')).toBeVisible();
   expect(await booked(shop, page)).toEqual(['18T14:00 18T15:00 Sam: Rosa CO']);
+
+  // Both move it: who comes second is told first.
+  const move = async (person: Page, start: string, end: string) => {
+    await person.getByLabel('Start').fill(`03/18/2032 ${start}`);
+    await person.getByLabel('End').fill(`03/18/2032 ${end}`);
+    await person.getByRole('button', { name: 'Save' }).click();
+  };
+  await cell(colleague, '2:00 PM, Rosa').click();
+  await page.getByRole('button', { name: 'Day', exact: true }).click();
+  await cell(page, '2:00 PM, Rosa').click();
+  await move(page, '4:00 pm', '5:00 pm');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await move(colleague, '9:00 am', '10:00 am');
+  await expect(colleague.getByText('changed meanwhile: Thu, March 18, 4:00 PM')).toBeVisible();
+  expect(await booked(shop, page)).toEqual(['18T16:00 18T17:00 Sam: Rosa CO']);
+  await colleague.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => booked(shop, page)).toEqual(['18T09:00 18T10:00 Sam: Rosa CO']);
 });
 
 test('what a customer booked with somebody who has left can be given to another', async ({ page, shop }) => {

@@ -12,6 +12,7 @@ import {
 import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service';
 import { difference } from '#core/edited';
+import { seeing } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -116,8 +117,9 @@ export class MarkupMatrixComponent {
   }
 
   /** Only what is new in it: somebody else may have set another markup meanwhile. */
-  private update(range: PriceCalcMatrix, former = this.priceAlgorithm().find(({ id }) => id === range.id)) {
-    return this.matrix.updatePriceCalcMatrix({ id: range.id, ...difference(former ?? {}, range) });
+  private update(range: PriceCalcMatrix, former = this.priceAlgorithm().find(({ id }) => id === range.id) ?? {}) {
+    const changes = { id: range.id, ...difference(former, range) };
+    return seeing(former, () => this.matrix.updatePriceCalcMatrix(changes));
   }
 
   /** They arrive in this order, which leaves no cost without a markup. Then the screen shows what is stored. */

@@ -1,5 +1,5 @@
 import { without } from '../edited';
-import { toApiError } from './api-error';
+import { isGone, toApiError } from './api-error';
 import type { Changes } from './http.service';
 import { seeing } from './request-id';
 import { typedWords } from './typed-words';
@@ -22,6 +22,8 @@ export async function changeSeen<R extends Noted, A>(
     return await seeing(seen, () => send(changes));
   } catch (failure) {
     const error = toApiError(failure);
+    // Its field goes with the record.
+    if (isGone(error) && typedWords(changes)) throw { lost: lostOf(changes), ...error };
     if (!error.theirs) throw error;
     const theirs = error.theirs as Partial<R>;
     const notes = 'notes' in theirs && { notes: both(seen.notes, theirs.notes, changes.notes) };
@@ -29,10 +31,11 @@ export async function changeSeen<R extends Noted, A>(
     const lost = without(changes, rest);
     const answer = Object.keys(rest).length > 1 && (await changeSeen({ ...seen, ...theirs }, rest, send));
     if (!Object.keys(lost).length) return answer as A;
-    const told = { theirs: without(theirs, rest), lost: { screen: 'LBL.LINES.NOT_ADDED', words: typedWords(lost) } };
-    throw { ...error, ...told };
+    throw { ...error, theirs: without(theirs, rest), lost: lostOf(lost) };
   }
 }
+
+const lostOf = (typed: object) => ({ screen: 'LBL.LINES.NOT_ADDED', words: typedWords(typed) });
 
 /** What was added to a note goes below a colleague's. */
 function both(seen: string | null = '', theirs: string | null = '', typed: string | null = ''): string {
