@@ -156,7 +156,8 @@ it('keeps a finished invoice as it was, though it is taken up again and the shop
 
   await put('/repair', { id: other.id, status: 'F' });
   await put('/repair', { id: repair.id, status: 'C' });
-  await put('/vehicle', { id: vehicleId, ownerId: buyer.ownerId });
+  await put('/vehicle', { id: vehicleId, licensePlate: 'SELLER' });
+  await put('/vehicle', { id: vehicleId, ownerId: buyer.ownerId, licensePlate: 'BUYER' });
   expect((await grace.get(`/owner/${ownerId}/removable`)).status).toBe(409);
   await post('/shop/config', { appArea: 'TAX_ALGORITHM', paramName: 'BEFORE_DISCOUNT', paramValue: 'true' });
   await put('/shop', { id: repair.shopId, metricCurrency: 'EUR' });
@@ -164,7 +165,8 @@ it('keeps a finished invoice as it was, though it is taken up again and the shop
   expect({ timeEnded, totalAmount }).toEqual({ timeEnded: invoice.timeEnded, totalAmount: 55 });
   expect(await get(`/repair/${repair.id}`)).toMatchObject({ currency: 'USD' });
 
-  for (const { id } of [repair, other]) expect(await get(`/repair/${id}`)).toMatchObject({ owner: { id: ownerId } });
+  const sellers = { owner: { id: ownerId }, vehicle: { licensePlate: 'SELLER' } };
+  for (const { id } of [repair, other]) expect(await get(`/repair/${id}`)).toMatchObject(sellers);
   // What was never finished goes by today's rule, and with its car.
   expect(await get(`/repair/${open.id}`)).toMatchObject({ totalAmount: 60, owner: { id: buyer.ownerId } });
   await post('/shop/config', { appArea: 'TAX_ALGORITHM', paramName: 'BEFORE_DISCOUNT', paramValue: 'false' });

@@ -91,6 +91,7 @@ export class Repairs {
     paidBy: _by,
     lastUsed: _used,
     ownerId,
+    plate,
     ...repair
   }: StoredRepair): Repair {
     const vehicle = this.vehicles.get(repair.vehicleId);
@@ -99,7 +100,7 @@ export class Repairs {
       ...repair,
       items: this.itemsOf(repair.id),
       chats: this.store.open(chatTable).find({ repairId: repair.id }),
-      vehicle: vehicle ?? null,
+      vehicle: vehicle ? { ...vehicle, ...plate } : null,
       owner: vehicle ? (this.store.open(ownerTable).get(personId) ?? null) : null,
     };
   }

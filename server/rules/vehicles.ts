@@ -62,7 +62,7 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
  */
 export function sell(
   store: Store,
-  { id, ownerId }: Vehicle,
+  { id, ownerId, licensePlate, licenseState }: Vehicle,
   buyerId: number | null,
   sold = store.open(repairTable).find({ vehicleId: id }),
 ): void {
@@ -73,7 +73,8 @@ export function sell(
     const isInvoice = !repair.maintenanceCorrection && (repair.status === 'F' || !!repair.firstEnded);
     if (repair.ownerId || isInvoice) {
       const customerId = repair.ownerId ?? ownerId;
-      repairs.merge({ id: repair.id, ownerId: customerId === buyerId ? null : customerId });
+      const kept = { ownerId: customerId, plate: repair.plate ?? { licensePlate, licenseState } };
+      repairs.merge({ id: repair.id, ...(customerId === buyerId ? { ownerId: null, plate: null } : kept) });
       continue;
     }
     if (repair.customerUrl) repairs.merge({ id: repair.id, customerUrl: null });

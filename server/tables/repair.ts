@@ -9,7 +9,7 @@ import {
   repairOrderStatuses,
   type RepairStatus,
 } from '#model/repair';
-import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
+import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import {
@@ -44,6 +44,8 @@ export type StoredRepair = OfShop<Repair> & {
   lastUsed?: number;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
+  /** The one that the car had then: its buyer gets another. */
+  plate?: Pick<Vehicle, 'licensePlate' | 'licenseState'> | null;
 };
 /** Templates belong to the settings, what leaves the stock to the inventory. */
 export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {
