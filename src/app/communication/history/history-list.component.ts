@@ -142,7 +142,7 @@ export class CommunicationHistoryListComponent {
       cell: () => this.getRepairLabelById(this.dataFilter().repairStatus),
       filter: { name: 'repairStatus', options: this.repairs },
     },
-    { name: 'arrow', width: '84px', look: 'side' },
+    { name: 'arrow', width: '100px', look: 'side' },
   ];
 
   protected getLabelByType(type: ChatMessage['mediaType']): string {
