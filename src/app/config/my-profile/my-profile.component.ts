@@ -13,6 +13,7 @@ import { isTemporaryPasscode } from '#core/temporary-passcode';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Shop } from '#model/shop';
+import { shopSettings } from '#model/shop-config';
 import type { Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
@@ -27,11 +28,7 @@ import type { EmailConfirmationComponent } from './email-confirmation.component'
 import { PasswordFormComponent } from './password-form.component';
 
 /** Other screens read these, and count on a value. */
-const SHOP_DEFAULTS = [
-  ['SH.APP-CUSTOMER', 'sendInvitation'],
-  ['TAX_ALGORITHM', 'BEFORE_DISCOUNT'],
-  ['INVOICE', 'SEND_CONCERN_IMAGE'],
-];
+const SHOP_DEFAULTS = ['SH.APP-CUSTOMER', 'TAX_ALGORITHM', 'INVOICE'] as const;
 
 /** The signed-in worker's own record, and the stop after a sign-in with a temporary password. */
 @Component({
@@ -137,9 +134,11 @@ export class MyProfileComponent {
   }
 
   private async getShopConfig(): Promise<void> {
-    for (const [area, name] of SHOP_DEFAULTS) {
-      const value = await this.shopConfigService.getValue(area, name).catch(() => undefined);
-      if (value === null) await this.shopConfigService.save(area, name, false).catch(() => undefined);
+    for (const area of SHOP_DEFAULTS) {
+      for (const [name, usual] of Object.entries(shopSettings[area])) {
+        const value = await this.shopConfigService.getValue(area, name).catch(() => undefined);
+        if (value === null) await this.shopConfigService.save(area, name, usual).catch(() => undefined);
+      }
     }
   }
 
