@@ -22,8 +22,7 @@ export interface OrderListOptions extends Partial<PageQuery> {
   noord_income?: boolean;
 }
 
-/** An order on its way to the server; `isFromRepair` says that a repair asked for it. */
-/** `insteadOf`: the canceled one that a new one is made of. */
+/** An order on its way to the server: whether a repair asked for it, and which canceled one it is made of. */
 export type OrderToSave = Pick<PartOrder, 'id'> &
   Partial<PartOrder> & { isFromRepair?: boolean; insteadOf?: number | null };
 

@@ -105,6 +105,16 @@ it('stops where a change is declined, and buys nothing that lacks a price or a q
   expect(parts.purchaseNapa).toHaveBeenCalledOnce();
 });
 
+it('shows first what a colleague has changed, and buys that the next time', async () => {
+  const theirs = { ...order(1, undefined, { qty: 4 }), extStatus: null };
+  parts.prepareOrder.mockResolvedValueOnce(theirs).mockResolvedValueOnce(theirs);
+  parts.purchaseNapa.mockResolvedValue([order(1, 'OK', { status: 'paid', qty: 4 })]);
+  const purchase = TestBed.inject(OrderPurchase);
+  expect([await purchase.buy(), TestBed.inject(OrderStore).form().qty]).toEqual([false, '4']);
+  expect(parts.purchaseNapa).not.toHaveBeenCalled();
+  expect(await purchase.buy()).toBe(true);
+});
+
 it.each([
   ['VALLEY_NEXP', true],
   ['OTHER_NEXP', false],

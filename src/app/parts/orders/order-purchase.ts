@@ -176,10 +176,16 @@ export class OrderPurchase {
   /** What the supplier says; nothing where it wasn't asked. */
   private async tryOnce(others: PartOrder[]): Promise<PartOrder[] | undefined> {
     const isOpen = this.isUnbought();
+    const { total } = this.store.amounts();
     const order = isOpen ? await this.prepare() : this.store.stored();
     // Somebody else has dealt with it meanwhile, as the screen now says.
     if (!order || (isOpen && !isUnbought(order))) return undefined;
     if (isOpen && verdictOf(order)) return [order];
+    if (isOpen && this.store.amounts().total !== total) {
+      // By a colleague: whoever buys sees first for how much.
+      this.toast.warningToast('', 'RECORD.ERROR.CHANGED_MEANWHILE');
+      return undefined;
+    }
 
     this.step.set('LBL.AUTOPART.ORDERING');
     const answers = await this.task.run(() => this.place(order, others));
