@@ -198,7 +198,7 @@ test('each role has its rights in three languages, and nobody gets past them', a
     await page.locator('kvx-my-profile select').selectOption(language);
     await expect(page.locator('html')).toHaveAttribute('lang', code);
     await shop.open(page, 'main/configs/workers-config');
-    await page.getByRole('row', { name: 'Sam' }).getByRole('button').first().click();
+    await page.getByRole('row', { name: 'Sam' }).getByRole('link', { name: 'Edit' }).click();
     for (const role of ['OTHER', 'ADMIN', 'TECHNICIAN', 'MANAGER']) {
       await page.locator('kvx-edit-worker select').selectOption(role);
       const expected = rightsOf.get(role)!.flatMap((entry) => pairs.map((flag) => entry[flag as PermissionAction]));

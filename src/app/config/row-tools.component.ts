@@ -1,11 +1,14 @@
 import { Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
-/** The last cell of a row that is edited where it stands. What few rows offer is written into it, and comes first. */
+/** The last cell of a row that is edited where it stands, or on a screen of its own. What few rows offer is written into it, and comes first. */
 @Component({
   selector: 'td[kvxRowTools]',
-  imports: [IconButtonComponent, LabelEditComponent],
+  imports: [IconButtonComponent, IconComponent, LabelEditComponent, RouterLink, TranslatePipe],
   host: { class: 'tools', '[class.of-read]': '!edited()' },
   template: `
     <ng-content />
@@ -13,6 +16,10 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       <button type="button" class="filled sm" [disabled]="saving()" (click)="save.emit()">
         <kvx-label-edit ref="LBL.MAIN.SAVE_BTN" />
       </button>
+    } @else if (editor(); as address) {
+      <a class="button icon sm" [attr.aria-label]="'LBL.MAIN.EDIT_BTN' | translate" [routerLink]="address"
+        ><kvx-icon name="edit"
+      /></a>
     } @else {
       <button
         kvx-icon-button
@@ -41,6 +48,8 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 })
 export class RowToolsComponent {
   readonly edited = input(false);
+  /** Where it is edited instead. */
+  readonly editor = input<string>();
   /** Another row comes first: this one can neither be opened nor deleted. */
   readonly disabled = input(false);
   readonly saving = input(false);

@@ -84,6 +84,8 @@ export class EstimateStore {
   );
 
   constructor() {
+    // For a reload.
+    this.storage.setEstimateParams(this.params as EstimateParams);
     this.screen.onDestroy(() => this.storage.remove('estimateParams'));
     void this.car.findCar();
     effect((onCleanup) => {

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { Router } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { AppSection } from '#model/worker';
+import { AppSection, PermissionAction } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -53,8 +53,14 @@ export class TemplateListComponent {
     if (this.permissions.canCreate(AppSection.CONFIGURATIONS)) void this.router.navigate([this.editor(), 'new']);
   }
 
-  protected edit({ id }: TemplateRow): void {
-    if (this.permissions.canUpdate(AppSection.CONFIGURATIONS)) void this.router.navigate([this.editor(), id]);
+  protected addressOf({ id }: TemplateRow): string | undefined {
+    const mayEdit = this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.UPDATE);
+    return mayEdit ? `${this.editor()}/${id}` : undefined;
+  }
+
+  /** Tells whoever lacks the right. */
+  protected edit(): void {
+    this.permissions.canUpdate(AppSection.CONFIGURATIONS);
   }
 
   protected async confirmRemoval({ id, facts }: TemplateRow): Promise<void> {

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, RouterLink } from '@angular/router';
 import { WorkerService } from '#core/clients/worker.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { formatPhone } from '#core/phone/phone-format';
@@ -9,7 +9,7 @@ import { injectTask } from '#core/task';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import { AppSection, type Worker } from '#model/worker';
+import { AppSection, PermissionAction, type Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -29,6 +29,7 @@ import { openWorkFacts } from '../open-work';
     LabelEditComponent,
     LoadingSpinnerComponent,
     PhonePipe,
+    RouterLink,
     TranslatePipe,
   ],
   templateUrl: './manage-users.component.html',
@@ -64,17 +65,24 @@ export class ManageUsersComponent {
   });
   protected readonly isLoading = computed(() => this.workers.loading() || this.task.loading());
 
-  protected async editWorker(id: number, isEditing: boolean): Promise<void> {
-    if (!isEditing || this.permissions.canUpdate(AppSection.CONFIGURATIONS)) await this.open(id, isEditing);
+  protected mayEdit(): boolean {
+    return this.isManager() && this.permissions.has(AppSection.CONFIGURATIONS, PermissionAction.UPDATE);
+  }
+
+  /** Tells whoever lacks the right. */
+  protected refuse(): void {
+    this.permissions.canUpdate(AppSection.CONFIGURATIONS);
+  }
+
+  /** The editor reads it as it opens, in another tab too. */
+  protected keepMode(isEditing: boolean): void {
+    this.storage.save('editPermission', isEditing);
   }
 
   protected async addTech(): Promise<void> {
-    if (this.permissions.canCreate(AppSection.CONFIGURATIONS)) await this.open('new', true);
-  }
-
-  private async open(id: number | 'new', isEditing: boolean): Promise<void> {
-    this.storage.save('editPermission', isEditing);
-    await this.router.navigate(['/main/configs/edit-worker', id]);
+    if (!this.permissions.canCreate(AppSection.CONFIGURATIONS)) return;
+    this.keepMode(true);
+    await this.router.navigate(['/main/configs/edit-worker', 'new']);
   }
 
   protected async remove(removableWorker: Worker): Promise<void> {
