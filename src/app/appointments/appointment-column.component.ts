@@ -23,8 +23,7 @@ export interface CalendarPlace {
   templateUrl: './appointment-column.component.html',
   styleUrl: './appointment-column.component.scss',
   host: {
-    '[style.--open-from]': 'open().from',
-    '[style.--open-rows]': 'open().count',
+    '[style.--hours]': 'hours()',
     '(click)': 'tell($event, choose)',
     '(pointerover)': "$event.pointerType === 'mouse' && tell($event, point)",
     '(focusin)': 'tell($event, point)',
@@ -47,10 +46,14 @@ export class AppointmentColumnComponent {
     const appointments = this.appointments();
     return appointments ? slotsOf(this.day(), this.rows(), this.workHours(), appointments) : [];
   });
-  protected readonly open = computed(() => {
-    if (!this.appointments()) return { from: 0, count: 0 };
-    const open = this.rows().flatMap((row, place) => (isOpen(this.workHours(), this.day(), row) ? [place] : []));
-    return { from: open[0] ?? 0, count: open.length };
+  /** Some shops close after midnight and open again in the evening. */
+  protected readonly hours = computed(() => {
+    if (!this.appointments()) return 'none';
+    const bands = this.rows().map((row, place) => {
+      const colour = isOpen(this.workHours(), this.day(), row) ? 'var(--surf)' : 'transparent';
+      return `${colour} calc(${place} * var(--row)) calc(${place + 1} * var(--row))`;
+    });
+    return `linear-gradient(${bands.join()})`;
   });
   protected readonly items = computed(() => {
     const place = `${this.column().title}, ${shortDayText(this.day())}`;
