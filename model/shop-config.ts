@@ -25,19 +25,19 @@ export type ShopConfigAnswer = Record<string, ShopConfig[]>;
 
 /** What a shop chooses on its settings pages, by area and parameter: as it is until then. */
 export const shopSettings = {
-  'SH.APP-CUSTOMER': { sendInvitation: 'false' },
+  'SH.APP-CUSTOMER': { sendInvitation: false },
   CUSTOMIZATION: { PREFERRED_LANGUAGE: 'EN' },
   ESTIMATE: { LABOR_ESTIMATE: '85', MIN_TIME_UNIT: '0.1', OVER_HOURS: '0.05', OEM: 'OFF' },
-  INVOICE: { SEND_CONCERN_IMAGE: 'false' },
+  INVOICE: { SEND_CONCERN_IMAGE: false },
   MAINTENANCE_TIME: { ADD_METHOD: 'INCLUDE', ADD_TEXT: '' },
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY', COPY_NOT_CLOSED_CONCERN: 'DONT_COPY' },
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
   /** In milliseconds. */
-  QUOTA_REPAIR: { TIME_TO_LIVE: '86400000' },
-  TAX_ALGORITHM: { BEFORE_DISCOUNT: 'false' },
+  QUOTA_REPAIR: { TIME_TO_LIVE: 86_400_000 },
+  TAX_ALGORITHM: { BEFORE_DISCOUNT: false },
 };
 export type SettingArea = keyof typeof shopSettings;
 export type SettingName<Area extends SettingArea> = keyof (typeof shopSettings)[Area] & string;
 
 export const usualSetting = <Area extends SettingArea>(area: Area, name: SettingName<Area>): string =>
-  (shopSettings as Record<string, Record<string, string>>)[area][name];
+  String((shopSettings as Record<string, Record<string, string | number | boolean>>)[area][name]);

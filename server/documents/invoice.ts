@@ -194,7 +194,6 @@ const invoice: Document = {
     const owner = kept && kept.id !== PLACEHOLDER_OWNER_ID ? kept : null;
     // A car that was sold takes its repairs along: they are no business of its former owner.
     if (!vehicle || (ownerId && owner?.id !== ownerId)) return undefined;
-    const lifetime = new ShopConfigs(records).setting(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE');
     const isInParts = repair.paymentMethod === 'SPLITP';
     const house = openHouse(records, shopId, owner?.language || query.language || '', query.offset);
     return writeInvoice({
@@ -206,7 +205,7 @@ const invoice: Document = {
       owner,
       technician: personName(workerNamed(store, repair.workerId)),
       payments: isInParts ? store.open(partialPaymentTable).find({ repairId: repair.id, status: 'COMPLETED' }) : [],
-      lifetime: Number(lifetime) || undefined,
+      lifetime: new ShopConfigs(records).quoteLifetime(shopId),
     });
   },
 };

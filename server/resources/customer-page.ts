@@ -69,7 +69,6 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     const messages = messagesOf(repair);
     markRead(messages);
     const language = repair.owner?.language || languageOf(request);
-    const lifetime = configs.setting(repair.shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE');
     return sendDocument(
       reply,
       customerPage({
@@ -80,7 +79,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
         inspections: inspectionsOf(repair),
         photos: photosOf(repair.id),
         files: media.find({ recordTable: 'chat', keyId: repair.id }),
-        lifetime: Number(lifetime) || 0,
+        lifetime: configs.quoteLifetime(repair.shopId),
         formId: randomText(16),
       }),
       customerScript,

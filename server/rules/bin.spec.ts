@@ -67,6 +67,12 @@ it('has a quote after its last day, and leaves it alone once somebody has brough
     store.open(table).remove(id);
   }
 
+  // Nothing tells how long.
+  const noLifetime = { appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: null };
+  await send('PUT', '/shop/config', noLifetime);
+  begin(today - year - 1);
+  expect(quotes()).toBe(1);
+
   // Of a Friday evening, when the shop opens on Monday
   await send('POST', '/shop/config', { appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: year / 365 });
   const timetable = store.open(timetableTable).get(shop)!;

@@ -27,7 +27,7 @@ export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets
   const configs = new ShopConfigs({ store, secrets });
   const repairs = store.open(repairTable);
   for (const { id: shopId, timezone } of store.open(shopTable).find({})) {
-    const lifetime = Number(configs.setting(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE'));
+    const lifetime = configs.quoteLifetime(shopId);
     if (!(lifetime > 0)) continue;
     const zone = timezone || LAST_ZONE;
     const until = startOfDay(zone, dayOf(Date.now(), zone)) - lifetime;

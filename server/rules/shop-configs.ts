@@ -8,7 +8,7 @@ export const configTable = table<Stored>('shop_config', ['shopId', 'appArea'], {
 
 const CARD_READER = 'CREADER.1';
 /** Stored when they are first read: screens count on them, also for workers who may not change a setting. */
-const defaults: Record<string, Record<string, string>> = {
+const defaults: Record<string, Record<string, string | number>> = {
   [CARD_READER]: {
     MODEL_PAYMENT_TYPE: 'NULL',
     SQUARE: JSON.stringify({ access_token: '', token_type: '', expires_at: '', merchant_id: '' }),
@@ -42,7 +42,7 @@ export class ShopConfigs {
     );
     return [
       ...stored.map((config) => this.opened(config)),
-      ...missing.map(([name, value]) => this.set(shopId, appArea, name, value)),
+      ...missing.map(([name, value]) => this.set(shopId, appArea, name, String(value))),
     ];
   }
 
@@ -53,6 +53,11 @@ export class ShopConfigs {
   /** What counts, whether the shop has chosen it or not. */
   setting<Area extends SettingArea>(shopId: number, area: Area, name: SettingName<Area>): string {
     return this.get(shopId, area, name)?.paramValue ?? usualSetting(area, name);
+  }
+
+  /** In milliseconds; none where somebody has emptied it: those quotes are kept. */
+  quoteLifetime(shopId: number): number {
+    return Number(this.get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')?.paramValue) || 0;
   }
 
   /** Without a value the stored one stays. */
