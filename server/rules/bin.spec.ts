@@ -207,6 +207,34 @@ it("leaves a former owner's invoices alone when the buyer goes, or the car, and 
   expect((await own(`/repair/${invoice.id}`)).body.owner!.id).toBe(seller.owner.id);
 });
 
+it('knows whose a deleted invoice was, though others have got the car since, even typed anew', async () => {
+  const [seller, buyer, next] = [
+    await addCustomer('4155550117'),
+    await addCustomer('4155550118'),
+    await addCustomer('4155550119'),
+  ];
+  const { id: vehicleId, vin } = seller.vehicle;
+  const { id } = await post<Repair>('/repair', { vehicleId });
+  const isSellers = async () => {
+    const { body } = await send<Repair>('GET', `/repair/${id}`);
+    expect(body).toMatchObject({ owner: { id: seller.owner.id }, vehicle: { vin } });
+    return body.vehicleId;
+  };
+  for (const status of ['F', 'C']) await send('PUT', '/repair', { id, status });
+  await send('DELETE', `/repair/${id}`);
+  await send('PUT', '/vehicle', { id: vehicleId, ownerId: buyer.owner.id });
+  bringBack();
+  await isSellers();
+
+  await send('PUT', '/repair', { id, status: 'F' });
+  await send('DELETE', `/owner/${seller.owner.id}`);
+  const { id: deletedId } = lastDeleted();
+  await send('DELETE', `/owner/${buyer.owner.id}`);
+  const typed = await post<Vehicle>('/vehicle', { ownerId: next.owner.id, modelMake: 'Honda', vin });
+  bringBack(deletedId);
+  expect(await isSellers()).toBe(typed.id);
+});
+
 it('gives nobody a phone number or VIN that another one has by now', async () => {
   const { owner, vehicle } = await addCustomer('4155550112');
   await send('DELETE', `/owner/${owner.id}`);

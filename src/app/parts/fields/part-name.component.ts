@@ -29,7 +29,7 @@ export type ChosenPart = ExtendedRecord<PartSpec> & { manufacturer: string };
           [typeahead]="suggestions.suggest"
           [typeaheadMinLength]="numberLength()"
           [typeaheadLimit]="limit()"
-          (typeaheadSelect)="choose($event, number)"
+          (typeaheadSelect)="choose($event, number, maker)"
           (blur)="left.emit()"
         />
         <ng-content />
@@ -37,6 +37,7 @@ export type ChosenPart = ExtendedRecord<PartSpec> & { manufacturer: string };
     </kvx-field>
     <kvx-field [label]="makerLabel()">
       <input
+        #maker
         delete-unknown
         autocomplete="off"
         [placeholder]="'LBL.AUTOPART.TYPE_AND_SELECT' | translate"
@@ -65,11 +66,12 @@ export class PartNameComponent {
   protected readonly suggestions = injectPartSuggestions(this.activeSuppliers);
   protected readonly getManufacturers = inject(AutopartService).getManufacturers;
 
-  /** The field still shows the whole suggestion. */
-  protected choose(name: string, field: HTMLInputElement): void {
+  /** The field still shows the whole suggestion, and Tab leads on to the maker before that one is drawn. */
+  protected choose(name: string, number: HTMLInputElement, maker: HTMLInputElement): void {
     const part = this.suggestions.partOf(name);
     const { partNumber, manufacturer } = part.data;
-    this.chosen.emit({ ...part, manufacturer: part.extra.manufacturerNameFull || manufacturer });
-    field.value = partNumber;
+    maker.value = part.extra.manufacturerNameFull || manufacturer;
+    this.chosen.emit({ ...part, manufacturer: maker.value });
+    number.value = partNumber;
   }
 }
