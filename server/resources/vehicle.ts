@@ -4,13 +4,13 @@ import { decodeVin } from '../cars/cars.ts';
 import { Failure, invalid } from '../frame/failure.ts';
 import { readFields, readRecord } from '../frame/fields.ts';
 import { pageOf } from '../frame/pages.ts';
-import { type Call, type OfShop, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
+import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
 import { todayAt } from '../rules/shop-day.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
-import { joinVehicles, sell, vehicleOf } from '../rules/vehicles.ts';
+import { joinVehicles, lackedBy, nobodysLike, sell, vehicleOf, withNobodys } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import {
@@ -45,13 +45,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     if (vin && vehicles.find({ shopId, vin }).some(isOthers)) throw vinTaken();
   }
 
-  /** A quote had no customer yet, or the last owner was deleted: with the same VIN it is the same car. */
-  function withNobodys(vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
-    const { id, shopId, vin } = vehicle;
-    const same = vin && vehicles.find({ shopId, vin, ownerId: PLACEHOLDER_OWNER_ID }).find((other) => other.id !== id);
-    return same ? joinVehicles(store, same, vehicle) : vehicle;
-  }
-
   // A customer's vehicles
 
   get('/owner/:id/vehicles', READ_CUSTOMERS, (call) => {
@@ -76,8 +69,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     const vehicle = call.record(vehicleFields, body);
     checkVin(call.shopId, vehicle.vin);
     const odometerDate = vehicle.odometer ? todayAt(store, call.shopId) : null;
-    const ownerId = ownerIdOf(call, body.ownerId);
-    return withNobodys(vehicles.insert({ ...vehicle, odometerDate, ownerId, shopId: call.shopId }));
+    const { shopId } = call;
+    const typed = { ...vehicle, odometerDate, ownerId: ownerIdOf(call, body.ownerId), shopId };
+    const known = nobodysLike(store, typed);
+    if (!known) return vehicles.insert(typed);
+    sell(store, known, typed.ownerId);
+    // The page of its quote may be open.
+    return vehicles.merge({ ...typed, ...lackedBy(typed, known), id: known.id });
   }
 
   post('/vehicle', UPDATE_CUSTOMERS, (call) => create(call, call.body()));
@@ -102,6 +100,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     }
     const isRead = changes.odometer !== undefined && changes.odometer !== former.odometer;
     return withNobodys(
+      store,
       vehicles.merge({
         ...changes,
         ...(isRead ? { odometerDate: todayAt(store, call.shopId) } : {}),

@@ -2,6 +2,7 @@ import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PageEnd } from '#model/page';
 import type { PartialPayment } from '#model/payment';
+import type { Vehicle } from '#model/vehicle';
 import { Failure, notFound, withDetails } from '../frame/failure.ts';
 import { type Fields, readRecord, text } from '../frame/fields.ts';
 import { phone } from '../frame/formats.ts';
@@ -28,7 +29,7 @@ import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
-import { sell } from './vehicles.ts';
+import { lackedBy, sell, withNobodys } from './vehicles.ts';
 
 /** A kind of record, and how many of them can be brought back. */
 interface DeletedKind {
@@ -89,17 +90,22 @@ const filterFields: Fields<Record<'tableName' | 'deleteTimeTo' | 'description', 
 
 /** The record and all that went with it are as they were; what was counted without them is counted anew. */
 export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shopId: number, id: number): void {
-  const { rows, loose } = contentOf(store, shopId, id);
-  if (!hasItsPlace(store, rows[0])) throw belongsToDeleted();
+  const { rows, loose, cars: kept = [] } = contentOf(store, shopId, id);
+  const [[name, record]] = rows;
+  // Whose a repair was, its car tells.
+  const ofCar = name === repairTable.name && !(record as StoredRepair).ownerId ? kept : [];
+  if (![rows[0], ...ofCar].every((row) => hasItsPlace(store, row))) throw belongsToDeleted();
   const stock = new Stock(store);
   const [owners, vehicles] = [store.open(ownerTable), store.open(vehicleTable)];
   for (const number of rowsOf(rows, ownerTable).map((owner) => owner.phone)) {
     const holder = number && owners.first({ shopId, phone: number });
     if (holder) throw placeTaken(`${personName(holder)} ${phone(number, store.open(shopTable).get(shopId)!)}`);
   }
+  const isNobodys = ({ ownerId }: Vehicle) => ownerId === PLACEHOLDER_OWNER_ID;
+  const holderOf = (vin: string) => (vin ? vehicles.find({ shopId, vin }).find((car) => !isNobodys(car)) : undefined);
   const cars = rowsOf(rows, vehicleTable);
   for (const { id, vin } of cars) {
-    const holder = vin && !vehicles.get(id) && vehicles.first({ shopId, vin });
+    const holder = vehicles.get(id) ? undefined : holderOf(vin);
     if (holder) throw placeTaken(`${vehicleName(holder)} ${vin}`);
   }
   for (const item of rowsOf(rows, inventoryTable)) {
@@ -113,20 +119,29 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
     else if (name === vehicleTable.name && vehicles.get(record.id)) continue;
     else store.open(tables.get(name)!).insert(record);
   }
-  for (const car of cars.filter(({ ownerId }) => ownerId !== PLACEHOLDER_OWNER_ID)) {
+  for (const car of cars) {
+    const now = vehicles.get(car.id)!;
+    if (!isNobodys(now)) continue;
+    sell(store, now, car.ownerId);
+    vehicles.merge({ ...car, ...lackedBy(car, now) });
+  }
+  const keptCars = rowsOf(kept, vehicleTable);
+  for (const car of keptCars) {
+    if (!vehicles.get(car.id)) vehicles.insert({ ...car, ownerId: PLACEHOLDER_OWNER_ID });
+  }
+  for (const car of [...cars, ...keptCars]) {
     const { ownerId } = vehicles.get(car.id)!;
     const isHere = ({ vehicleId }: StoredRepair) => vehicleId === car.id;
-    if (ownerId === PLACEHOLDER_OWNER_ID) vehicles.merge(car);
     // Somebody else has it by now.
-    else if (ownerId !== car.ownerId) sell(store, car, ownerId, rowsOf(rows, repairTable).filter(isHere));
+    if (ownerId !== car.ownerId) sell(store, car, ownerId, rowsOf(rows, repairTable).filter(isHere));
   }
+  for (const { id, vin } of [...cars, ...keptCars]) withNobodys(store, holderOf(vin) ?? vehicles.get(id)!);
   for (const { table, id, field, value, left = null } of loose) {
     const records = store.open(tables.get(table) as Table<AnyRecord>);
     if (records.get(id)?.[field] === left) records.merge({ id, [field]: value });
   }
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 
-  const [[name, record]] = rows;
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);

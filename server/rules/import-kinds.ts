@@ -21,6 +21,7 @@ import { categoryCalled } from './part-categories.ts';
 import { configTable } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { startOfDay } from './time-zones.ts';
+import { joinVehicles } from './vehicles.ts';
 
 /** Why a line was left out; each has its texts under WS_ERROR.IMPORT. */
 export type ImportFault =
@@ -263,10 +264,10 @@ const vehicle: ImportKind = {
     });
     const vehicles = shop.store.open(vehicleTable);
     const known = shop.vehicle(vin, licenseplate);
-    if (!known) vehicles.insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
-    // Its last owner was deleted, or its quote has no customer yet.
-    else if (known.ownerId === PLACEHOLDER_OWNER_ID) vehicles.merge({ id: known.id, ownerId: customer.id });
-    else throw new LineFault('IMP-02');
+    if (known && known.ownerId !== PLACEHOLDER_OWNER_ID) throw new LineFault('IMP-02');
+    const car = vehicles.insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
+    // Its last owner was deleted, or its quote has no customer yet. A plate may have come from another car.
+    if (known && (!car.vin || !known.vin || car.vin === known.vin)) joinVehicles(shop.store, known, car);
   },
 };
 

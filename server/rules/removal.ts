@@ -133,12 +133,9 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
     }
   }
   const rows = gone.map(([{ name }, record]): Row => [name, record]);
-  // Before a former owner's invoice comes back, the buyer may be deleted, and the car with him.
-  const cars = table.name === ownerTable.name ? rowsOf(rows, repairTable).map(({ vehicleId }) => vehicleId) : [];
-  for (const vehicle of [...new Set(cars)].flatMap((id) => vehicles.get(id) ?? [])) {
-    const known = { ...vehicle, ownerId: PLACEHOLDER_OWNER_ID };
-    rows.push([vehicleTable.name, known]);
-  }
+  const carIds = new Set(rowsOf(rows, repairTable).map(({ vehicleId }) => vehicleId));
+  for (const car of rowsOf(rows, vehicleTable)) carIds.delete(car.id);
+  const cars = [...carIds].flatMap((id) => vehicles.get(id) ?? []).map((car): Row => [vehicleTable.name, car]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
   for (const [former, order] of new Stock(store).release(rowsOf(rows, repairItemTable))) {
     const changed = (['status', 'qty', 'qtyContainer', 'priceCost'] as const).filter(
@@ -159,7 +156,7 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   });
   const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
   const { id: deletedId } = store.open(deletedTable).insert(deleted);
-  store.open(deletedContentTable).insert({ id: deletedId, rows, loose });
+  store.open(deletedContentTable).insert({ id: deletedId, rows, loose, cars });
 }
 
 /** Whose an appointment was. */

@@ -5,8 +5,9 @@ import type { CarConfiguration } from '../cars/cars.ts';
 import { readFields } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
+import { deletedContentTable, type Row } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
-import { mediaTable } from '../tables/media.ts';
+import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleConfigTable, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { removeMessage } from './removal.ts';
@@ -66,17 +67,18 @@ export function sell(
   buyerId: number | null,
   sold = store.open(repairTable).find({ vehicleId: id }),
 ): void {
-  if (!ownerId || ownerId === PLACEHOLDER_OWNER_ID) return;
+  const isNobodys = !ownerId || ownerId === PLACEHOLDER_OWNER_ID;
   const chats = store.open(chatTable);
   const repairs = store.open(repairTable);
   for (const repair of sold) {
     const isInvoice = !repair.maintenanceCorrection && (repair.status === 'F' || !!repair.firstEnded);
-    if (repair.ownerId || isInvoice) {
+    if (repair.ownerId || (isInvoice && !isNobodys)) {
       const customerId = repair.ownerId ?? ownerId;
       const kept = { ownerId: customerId, plate: repair.plate ?? { licensePlate, licenseState } };
       repairs.merge({ id: repair.id, ...(customerId === buyerId ? { ownerId: null, plate: null } : kept) });
       continue;
     }
+    if (isNobodys) continue;
     if (repair.customerUrl) repairs.merge({ id: repair.id, customerUrl: null });
     for (const chat of chats.find({ repairId: repair.id, formerOwnerId: null })) {
       if (chat.timeSend || chat.message) chats.merge({ id: chat.id, formerOwnerId: ownerId });
@@ -91,9 +93,10 @@ export function sell(
  * one lacks.
  */
 export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
+  sell(store, former, vehicle.ownerId);
   const isNamed = (table: Table<HasId>) => (table.keys as string[]).includes('vehicleId');
   const configs = store.open(vehicleConfigTable);
-  if (configs.first({ vehicleId: vehicle.id })) configs.removeAll({ vehicleId: former.id });
+  for (const { system } of configs.find({ vehicleId: vehicle.id })) configs.removeAll({ vehicleId: former.id, system });
   for (const table of [...tables.values()].filter(isNamed)) {
     const records = store.open(table as Table<HasId & { vehicleId: number }>);
     for (const { id } of records.find({ vehicleId: former.id })) records.merge({ id, vehicleId: vehicle.id });
@@ -102,9 +105,43 @@ export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfS
   for (const { id } of media.find({ recordTable: 'vehicle', recordId: former.id })) {
     media.merge({ id, recordId: vehicle.id });
   }
+  followInBin(store, former.id, vehicle.id);
   store.open(vehicleTable).remove(former.id);
+  return store.open(vehicleTable).merge({ ...lackedBy(vehicle, former), id: vehicle.id });
+}
+
+/** What else is known of the same car, and the mileage if it was read since. */
+export function lackedBy(vehicle: Partial<Vehicle>, former: Vehicle): Partial<Vehicle> {
   const isReadSince = (former.odometer ?? 0) > (vehicle.odometer ?? 0);
   const isTaken = (name: string) => !vehicle[name as keyof Vehicle] || (isReadSince && name.startsWith('odometer'));
-  const taken = Object.entries(former).filter(([name]) => isTaken(name));
-  return store.open(vehicleTable).merge({ ...Object.fromEntries(taken), id: vehicle.id });
+  return Object.fromEntries(Object.entries(former).filter(([name]) => isTaken(name)));
+}
+
+/** What was deleted of a car comes back to the one that it was joined with. */
+function followInBin(store: Store, formerId: number, vehicleId: number): void {
+  const contents = store.open(deletedContentTable);
+  const follow = ([table, record]: Row): Row => {
+    const { id, vehicleId: ofCar, recordTable, recordId } = record as StoredMedia & { vehicleId?: number };
+    if (table === vehicleTable.name && id === formerId) return [table, { ...record, id: vehicleId }];
+    if (ofCar === formerId) return [table, { ...record, vehicleId } as HasId];
+    const isPicture = recordTable === 'vehicle' && recordId === formerId;
+    return [table, isPicture ? ({ ...record, recordId: vehicleId } as HasId) : record];
+  };
+  for (const { id, rows, cars } of contents.query('instr(data, ?) > 0', [`:${formerId}`])) {
+    contents.merge({ id, rows: rows.map(follow), cars: cars?.map(follow) });
+  }
+}
+
+/** A quote had no customer yet, or the last owner was deleted: with the same VIN it is the same car. */
+export function nobodysLike(
+  store: Store,
+  { id, shopId, vin }: Pick<OfShop<Vehicle>, 'shopId' | 'vin'> & Partial<HasId>,
+): OfShop<Vehicle> | undefined {
+  const nobodys = vin ? store.open(vehicleTable).find({ shopId, vin, ownerId: PLACEHOLDER_OWNER_ID }) : [];
+  return nobodys.find((other) => other.id !== id);
+}
+
+export function withNobodys(store: Store, vehicle: OfShop<Vehicle>): OfShop<Vehicle> {
+  const same = nobodysLike(store, vehicle);
+  return same ? joinVehicles(store, same, vehicle) : vehicle;
 }

@@ -25,6 +25,8 @@ export interface LooseEnd {
 interface DeletedContent extends HasId {
   rows: Row[];
   loose: LooseEnd[];
+  /** The cars of its repairs that stayed, as they were: they may be sold or deleted before it comes back. */
+  cars?: Row[];
 }
 export const deletedContentTable = table<DeletedContent>('deleted_content');
 
