@@ -51,7 +51,7 @@ it.each([
   ['AC compressor', ['A/C compressor']],
   ['1234yf', ['Refrigerant R-1234yf, ounce']],
   ['5w3', ['Engine oil 5W-30, quart']],
-  ['flux capacitor', []],
+  ['hyperspace', []],
 ])('finds parts for "%s"', (typed, names) => {
   expect([...new Set(searchParts(typed, malibu).map(({ name }) => name))]).toEqual(names);
 });
@@ -62,6 +62,9 @@ it.each([
   ['balatas delanteras', 'Brake pads, front', 'Replace front brakes, pads only'],
   ['freios traseiros', 'Brake pads, rear', 'Replace rear brakes, pads only'],
   ['bujías', 'Spark plug', 'Replace spark plugs'],
+  ['junta de culata', 'Head gasket set', 'Replace head gasket'],
+  ['filtro de combustível', 'Fuel pump module', 'Replace fuel pump module'],
+  ['calavera', 'Tail lamp assembly', 'Replace tail lamp assembly, one side'],
   ['pivô', 'Ball joint, front lower', 'Replace front lower ball joint, one side'],
   ['coolant', 'Coolant, premixed, gallon', 'Exchange coolant'],
   ['struts', 'Strut assembly, front', 'Replace front strut assembly, both sides'],

@@ -152,17 +152,22 @@ const popular = [
 ];
 const popularCars = () => popular.map(([make, model]) => findCars({ year: '2015', make, model })[0]);
 
-/** The names of its categories, by which it is found in other languages too. */
-export function groupsOf({ category }: Kind): string[] {
+/** The names of its categories and its own abroad, by which it is found in other languages too. */
+export function groupsOf({ category, abroad }: Kind): string[] {
   const { name, parent } = categoryOf.get(category)!;
-  return [name, categoryOf.get(parent!)!.name].flatMap(namesOf);
+  return [...(abroad?.split('; ') ?? []), ...[name, categoryOf.get(parent!)!.name].flatMap(namesOf)];
 }
 
 /** What a search for these words finds, for one car or for the most common ones; "Part Number: HV1383-B0" names one. */
 export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
   const named = partByNumber(typed.replace(/^\s*part number:?/i, ''));
   if (named) return [named];
-  const found = search(kinds, typed, (kind) => [...kind.name.split(','), ...kind.words.split(','), ...groupsOf(kind)]);
+  const fitting = car ? kinds.filter((kind) => fits(kind.fits, car)) : kinds;
+  const found = search(fitting, typed, (kind) => [
+    ...kind.name.split(','),
+    ...kind.words.split(','),
+    ...groupsOf(kind),
+  ]);
   const ids = found.map(({ id }) => id);
   const parts = (car ? [car] : popularCars()).flatMap((car) => partsFor(car, ids));
   return car ? parts : [...new Map(parts.map((part) => [part.number, part])).values()];

@@ -11,15 +11,20 @@ export const spaced = (text: string): string =>
     .replace(/[\p{M}-]+/gu, '')
     .replace(/[^\p{L}\d/.]+/gu, ' ')
     .replace(/\bac\b/g, 'a/c')
+    .replace(/\bo2\b/g, 'oxygen')
+    .replace(/\btpms\b/g, 'tire pressure')
     .replace(/\b(delanter|dianteir)[ao]s?\b/g, 'front')
     .replace(/\btrasei?r[ao]s?\b/g, 'rear')}`;
 
-/** Each to be found in a spaced text, whether one or many are meant: "farol" and "embreagem" are listed as many. */
+/**
+ * Each to be found in a spaced text, whether one or many are meant: "farol" and "embreagem" are listed as many, and an
+ * inspection as "Inspect".
+ */
 export const wordsIn = (typed: string): string[] =>
   spaced(typed)
     .split(' ')
     .filter((word) => word && !small.has(word))
-    .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$/, '') : word}`);
+    .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$|(?<=.{4}t)ion$/, '') : word}`);
 
 /** A name as it is searched; the same ones are looked through again and again. */
 const known = new Map<string, { text: string; length: number }>();

@@ -57,13 +57,14 @@ it('finds items by words, category and what is left', async () => {
   const oil = { manufacturer: 'Zz', category: '1601', qtyNotification: 4 };
   await post('/parts/inventory', { ...oil, partNumber: 'ZZ1', description: 'Aceite sintético 5W-30' });
   await post('/parts/inventory', { ...oil, partNumber: 'ZZ2', description: 'Synthetic oil' });
-  await post('/parts/inventory', { ...oil, partNumber: 'ZZ3', description: 'Zinc spray', category: '9' });
+  await post('/parts/inventory', { ...oil, partNumber: 'ZZ3', description: 'Horn, loud', category: '9' });
   await receive(2, { partNumber: 'ZZ1', manufacturer: 'Zz' });
   await receive(9, { partNumber: 'ZZ2', manufacturer: 'Zz' });
   const cases: [InventoryFilter, string[]][] = [
     [{ description: '5w-30  SINTETICO' }, ['ZZ1']],
     [{ description: 'óleos de motor' }, ['ZZ1', 'ZZ2']],
     [{ description: 'tic' }, []],
+    [{ description: 'claxon' }, ['ZZ3']],
     [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
     [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
     [{ category: 1601 }, ['ZZ1', 'ZZ2']],

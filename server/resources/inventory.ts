@@ -9,7 +9,7 @@ import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
-import { categoryOf, codesCalled, codesWithin } from '../rules/part-categories.ts';
+import { categoryOf, codesCalled, codesWithin, partsCalled } from '../rules/part-categories.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
 import {
@@ -41,14 +41,16 @@ const quantities = new Map<unknown, string>([
 
 const HOLDS = `instr(' ' || replace(${folded('description')}, '-', ''), ?) > 0`;
 const IS_WITHIN = `instr(?, ' ' || ${CATEGORY} || ' ') > 0`;
+const IS_PART = `EXISTS (SELECT 1 FROM json_each(?) WHERE instr(${folded('description')}, value) = 1)`;
 
-/** Words are found by their beginnings in what the shop calls the part, or in what its category is called anywhere. */
+/** Words are found by their beginnings in what the shop calls the part, or in what else it and its category are called. */
 const called = (typed: string): Condition[] =>
   wordsIn(typed).map((word) => {
     const asTyped = ` ${typed.replaceAll('-', '')}`;
     const texts = asTyped.startsWith(word) ? [word] : [word, asTyped];
     const codes = ` ${codesCalled(word).join(' ')} `;
-    return [`(${[...texts.map(() => HOLDS), IS_WITHIN].join(' OR ')})`, ...texts, codes];
+    const where = [...texts.map(() => HOLDS), IS_WITHIN, IS_PART].join(' OR ');
+    return [`(${where})`, ...texts, codes, JSON.stringify(partsCalled(word))];
   });
 
 function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {

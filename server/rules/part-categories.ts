@@ -1,5 +1,5 @@
 import { namesOf } from '../catalogue/names.ts';
-import { categories, type Category } from '../catalogue/records.ts';
+import { categories, type Category, kinds } from '../catalogue/records.ts';
 import { spaced } from '../catalogue/search.ts';
 import { fold } from '../frame/texts.ts';
 
@@ -24,3 +24,7 @@ export const codesCalled = (word: string): number[] =>
   categories
     .filter(({ name, parent }) => parent && namesOf(name).some((text) => spaced(text).includes(word)))
     .map(({ code }) => code);
+
+/** The catalogue's names, folded, of the parts that are also called so. */
+export const partsCalled = (word: string): string[] =>
+  kinds.filter(({ words, abroad = '' }) => spaced(`${words} ${abroad}`).includes(word)).map(({ name }) => fold(name));
