@@ -191,7 +191,7 @@ const inspectionReport: Document = {
 </section>`;
 
     const car = vehicleName(vehicle);
-    const plate = plateOf(vehicle);
+    const plate = plateOf(repair?.plate ?? vehicle);
     // Of the visit, not of today.
     const odometer = repair?.odometer || (repair?.timeEnded ? null : readingOf(vehicle));
     const title = word('INSPECTION');

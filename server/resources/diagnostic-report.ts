@@ -29,7 +29,12 @@ const resource: Resource = ({ get, store, secrets, files }) => {
     const vehicle = store.open(vehicleTable).get(reading.vehicleId)!;
     const owner = customerOf(store, repair);
     const facts = pdfFacts(
-      [vehicleName(vehicle), vehicle.vin, plateOf(vehicle), reading.odometer ? distance(reading.odometer, shop) : ''],
+      [
+        vehicleName(vehicle),
+        vehicle.vin,
+        plateOf(repair.plate ?? vehicle),
+        reading.odometer ? distance(reading.odometer, shop) : '',
+      ],
       owner ? [personName(owner) || owner.companyName, phone(owner.phone, shop)] : [],
     );
     const note: Content[] =

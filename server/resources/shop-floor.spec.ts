@@ -152,7 +152,7 @@ it('shows a worker on the board the car whose present step was given to them, un
   expect(await board()).toEqual([990_002, 990_004]);
 });
 
-it('finds an invoice by whom it was for, though the car has another owner', async () => {
+it('finds an invoice by whom it was for, with their plate, though the car has another owner', async () => {
   const [{ vehicleId }, { ownerId }] = [
     await grace.addCar({ nameLast: 'Qadir', phone: '13105550170' }),
     await grace.addCar({ nameLast: 'Qvist' }),
@@ -163,15 +163,17 @@ it('finds an invoice by whom it was for, though the car has another owner', asyn
     await grace.send('PUT', '/repair', { id, status });
     ids.push(id);
   }
-  await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId });
+  await grace.send('PUT', '/vehicle', { id: vehicleId, licensePlate: 'SELLER' });
+  await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId, licensePlate: 'BUYER' });
   const found = async (filter: Partial<RepairListFilter>) => {
-    const path = '/shop/100/process/repairs';
-    return (await grace.send<ProcessRepair[]>('POST', path, filter)).body.map(({ repairId }) => repairId);
+    const { body } = await grace.send<ProcessRepair[]>('POST', '/shop/100/process/repairs', filter);
+    return body.map(({ repairId, license }) => [repairId, license]);
   };
-  expect(await found({ ownerNameLast: 'qad' })).toEqual([ids[0]]);
-  expect(await found({ ownerPhone: '5550170', vehicleModelMake: 'Honda' })).toEqual([ids[0]]);
+  const invoice = [ids[0], 'SELLER'];
+  expect(await found({ ownerNameLast: 'qad' })).toEqual([invoice]);
+  expect(await found({ ownerPhone: '5550170', vehicleModelMake: 'Honda' })).toEqual([invoice]);
   expect(await found({ ownerPhone: '5550170', vehicleModelMake: 'Ford' })).toEqual([]);
-  expect(await found({ ownerNameLast: 'qvist' })).toEqual([ids[1]]);
+  expect(await found({ ownerNameLast: 'qvist' })).toEqual([[ids[1], 'BUYER']]);
 });
 
 it('looks for the steps of a car without reading those of all others', async () => {

@@ -125,7 +125,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
       firstName: owner?.nameFirst,
       lastName: owner?.nameLast,
       phone: owner?.phone,
-      license: vehicle.licensePlate,
+      license: (repair.plate ?? vehicle).licensePlate,
       modelYear: vehicle.modelYear,
       modelMake: vehicle.modelMake,
       modelName: vehicle.modelName,

@@ -2,8 +2,9 @@ import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
+import { RepairItemService } from '#core/clients/repair-item.service';
+import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
-import { VehicleService } from '#core/clients/vehicle.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { Documents } from '#core/device/documents';
 import { difference } from '#core/edited';
@@ -17,8 +18,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { BodyDamage, InspectionSide } from '#model/inspection';
 import { MARKER_TYPES, VEHICLE_BODY_SCHEMES } from '#model/inspection-list';
 import { personName, vehicleName } from '#model/names';
-import type { Owner } from '#model/owner';
-import type { Vehicle } from '#model/vehicle';
+import type { Repair } from '#model/repair';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -81,7 +81,8 @@ export class InspectionComponent {
   protected readonly damage = inject(DamageStore);
   private readonly owners = inject(OwnerService);
   private readonly workers = inject(WorkerService);
-  private readonly vehicles = inject(VehicleService);
+  private readonly items = inject(RepairItemService);
+  private readonly repairs = inject(RepairService);
   private readonly shops = inject(ShopService);
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
@@ -106,16 +107,14 @@ export class InspectionComponent {
   protected readonly isMarkersView = computed(() => this.currentView() === MARKERS_VIEW);
   protected readonly isLoaded = signal(false);
 
-  protected readonly vehicle = injectRead<{ vehicle: Vehicle; owner: Owner | null } | null, number>({
-    params: () => this.vehicleId,
-    load: async (id) => {
-      const vehicle = await this.vehicles.getVehicleById(id);
-      return { vehicle, owner: vehicle.ownerId ? await this.owners.getOwnerById(vehicle.ownerId) : null };
-    },
-    initial: null,
-  });
-  protected readonly currentRepairTitle = computed(() => vehicleName(this.vehicle.value()?.vehicle));
-  protected readonly subtitle = computed(() => [this.currentRepairTitle(), personName(this.vehicle.value()?.owner)]);
+  /** It tells whose the car was then. */
+  private readonly repair = injectRead<Repair | undefined, number>({
+    params: () => this.repairItemId,
+    load: async (id) => this.repairs.getRepairById((await this.items.getRepairItemById(id)).repairId),
+    initial: undefined,
+  }).value;
+  protected readonly currentRepairTitle = computed(() => vehicleName(this.repair()?.vehicle));
+  protected readonly subtitle = computed(() => [this.currentRepairTitle(), personName(this.repair()?.owner)]);
   protected readonly schemeName = computed(
     () => VEHICLE_BODY_SCHEMES.find(({ value }) => value === this.damage.scheme())?.name ?? '',
   );

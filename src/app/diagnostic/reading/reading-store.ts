@@ -59,12 +59,12 @@ export class ReadingStore {
   readonly repairItemId = signal(this.idIn('repairItemId'));
   readonly isNew = computed(() => !this.repairItemId());
 
-  readonly car = injectCar(this.vehicleId);
   readonly repair = injectRead<Repair | undefined, number | undefined>({
     params: () => this.repairId || undefined,
     load: (id) => this.repairs.getRepairById(id),
     initial: undefined,
   }).value;
+  readonly car = injectCar(this.vehicleId, this.repair);
   /** What readings cost. */
   private prices?: ObdPriceTemplate[];
   private readonly readStored = injectRead<Partial<DiagnosticRecord> | undefined, number | undefined>({
