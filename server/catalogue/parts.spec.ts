@@ -45,6 +45,8 @@ it.each([
   ['oil filters', ['Oil filter']],
   ['wiper blade', ['Wiper blades, front pair']],
   ['Part Number: k98f-380', ['Ignition coil']],
+  ['Thurnaby T101922-R', ['Alternator']],
+  ['817002291011', ['Alternator']],
   ['filtro de aceite', ['Oil filter']],
   ['bujia', ['Spark plug']],
   ['farol', ['Headlight assembly', 'Tail lamp assembly']],

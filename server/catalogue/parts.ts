@@ -158,9 +158,18 @@ export function groupsOf({ category, abroad }: Kind): string[] {
   return [...(abroad?.split('; ') ?? []), ...[name, categoryOf.get(parent!)!.name].flatMap(namesOf)];
 }
 
-/** What a search for these words finds, for one car or for the most common ones; "Part Number: HV1383-B0" names one. */
+/** Numbers may have blanks, or stand beside their maker: "Halvermark HV1383-B0". Scanners type the code on the box. */
+function partNamed(typed: string): CataloguePart | undefined {
+  for (const text of [typed, ...typed.split(/\s+/)]) {
+    const part = partByNumber(text) ?? partByBarcode(text);
+    if (part) return part;
+  }
+  return undefined;
+}
+
+/** What a search for these words finds, for one car or for the most common ones. */
 export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
-  const named = partByNumber(typed.replace(/^\s*part number:?/i, ''));
+  const named = partNamed(typed.replace(/^\s*part number:?/i, ''));
   if (named) return [named];
   const fitting = car ? kinds.filter((kind) => fits(kind.fits, car)) : kinds;
   const found = search(fitting, typed, (kind) => [

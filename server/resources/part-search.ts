@@ -2,13 +2,13 @@ import type { EbaySearchPage, NapaSearchPage, PartSpec } from '#model/part';
 import type { ShopSupplier } from '#model/supplier';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { manufacturers, specOf } from '../catalogue/part-spec.ts';
-import { type CataloguePart, partByNumber } from '../catalogue/parts.ts';
+import { type CataloguePart, partByNumber, searchParts } from '../catalogue/parts.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import { notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_SUPPLIERS } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
-import { availabilityOf, findParts, offersBy, SupplierMoods } from '../rules/part-search.ts';
+import { availabilityOf, offersBy, SupplierMoods } from '../rules/part-search.ts';
 import { suppliers } from '../rules/suppliers.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -32,7 +32,7 @@ const resource: Resource = ({ get, post, store, settings }) => {
     const { description, vehicleId, vin } = call.body<Search>();
     const vehicle = store.ofShop(call.shopId, vehicleTable, vehicleId);
     const car = vehicle ? carOf(vehicle) : decodeVin(String(vin ?? ''))[0];
-    return findParts(String(description ?? ''), car);
+    return searchParts(String(description ?? ''), car);
   }
 
   /** The shop's accounts that are switched on. */

@@ -1,18 +1,11 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { PartAvailability, PartSpec } from '#model/part';
 import type { ShopSupplier } from '#model/supplier';
-import type { CarConfiguration } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
 import { pageOf, supplierText } from '../catalogue/part-spec.ts';
-import { type CataloguePart, describe, partByNumber, searchParts } from '../catalogue/parts.ts';
+import { type CataloguePart, describe } from '../catalogue/parts.ts';
 import { Failure } from '../frame/failure.ts';
 import { suppliers } from './suppliers.ts';
-
-/** Words, or the number of one part. */
-export function findParts(typed: string, car?: CarConfiguration): CataloguePart[] {
-  const part = partByNumber(typed.replace(/^\s*part number:?\s*/i, ''));
-  return part ? [part] : searchParts(typed, car);
-}
 
 const isOnline = (supplierId: string) =>
   suppliers.some(({ id, parentId }) => id === supplierId && parentId === 'ONLINE');

@@ -5,7 +5,7 @@ import { usualCalc } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
-import { type CataloguePart, describe, partByNumber } from '../catalogue/parts.ts';
+import { type CataloguePart, describe, partByNumber, searchParts } from '../catalogue/parts.ts';
 import { randomText } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -16,7 +16,6 @@ import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
 import { itemFields, repairTable } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { findParts } from './part-search.ts';
 import { nextOrderNumber } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
 import { ShopConfigs } from './shop-configs.ts';
@@ -129,7 +128,7 @@ export class SupplierBaskets {
   offers({ keyword, vehicleId, vin }: SupplierBasket, { supplierId }: StoredAccount): OfferedPart[] {
     const vehicle = vehicleId ? this.store.open(vehicleTable).get(vehicleId) : undefined;
     const car = vehicle ? carOf(vehicle) : decodeVin(vin)[0];
-    return findParts(keyword, car)
+    return searchParts(keyword, car)
       .flatMap((part) => offered(supplierId, part) ?? [])
       .slice(0, LONGEST_LIST);
   }
