@@ -65,6 +65,7 @@ it('finds items by words, category and what is left', async () => {
     [{ description: 'óleos de motor' }, ['ZZ1', 'ZZ2']],
     [{ description: 'tic' }, []],
     [{ description: 'claxon' }, ['ZZ3']],
+    [{ description: 'zz-3' }, ['ZZ3']],
     [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
     [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
     [{ category: 1601 }, ['ZZ1', 'ZZ2']],

@@ -11,7 +11,7 @@ import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { categoryOf, codesCalled, codesWithin, partsCalled } from '../rules/part-categories.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
-import { partConditions, Stock } from '../rules/stock.ts';
+import { numberTyped, partConditions, Stock } from '../rules/stock.ts';
 import {
   ALERT,
   CATEGORY,
@@ -22,6 +22,7 @@ import {
   partDetailTable,
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
+import { PART } from '../tables/part-order.ts';
 
 /** Screens count the stock, and look for parts in all of it. */
 const LARGEST_STOCK = 20_000;
@@ -43,14 +44,17 @@ const HOLDS = `instr(' ' || replace(${folded('description')}, '-', ''), ?) > 0`;
 const IS_WITHIN = `instr(?, ' ' || ${CATEGORY} || ' ') > 0`;
 const IS_PART = `EXISTS (SELECT 1 FROM json_each(?) WHERE instr(${folded('description')}, value) = 1)`;
 
-/** Words are found by their beginnings in what the shop calls the part, or in what else it and its category are called. */
+/**
+ * Words are found by their beginnings in what the shop calls the part, or in what else it and its category are called. A
+ * repair's part search has one field for words and numbers.
+ */
 const called = (typed: string): Condition[] =>
   wordsIn(typed).map((word) => {
     const asTyped = ` ${typed.replaceAll('-', '')}`;
     const texts = asTyped.startsWith(word) ? [word] : [word, asTyped];
     const codes = ` ${codesCalled(word).join(' ')} `;
-    const where = [...texts.map(() => HOLDS), IS_WITHIN, IS_PART].join(' OR ');
-    return [`(${where})`, ...texts, codes, JSON.stringify(partsCalled(word))];
+    const where = [...texts.map(() => HOLDS), IS_WITHIN, IS_PART, `${PART} = ?`].join(' OR ');
+    return [`(${where})`, ...texts, codes, JSON.stringify(partsCalled(word)), numberTyped(typed)];
   });
 
 function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {

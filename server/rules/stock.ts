@@ -348,14 +348,16 @@ function income(order: StoredOrder, text: Translate): InventoryTransaction {
   };
 }
 
+/** As numbers are compared. Scanners type the code on the box. */
+export const numberTyped = (typed: unknown): string => plateKey(partByBarcode(String(typed ?? ''))?.number ?? typed);
+
 /** The usual search for a part: numbers and makers that begin so, or just these. */
 export function partConditions({
   partNumber,
   manufacturer,
   exactMatch,
 }: Sent<Omit<InventoryFilter, 'category'>>): Condition[] {
-  // Scanners type the code on the box.
-  const [number, maker] = [partByBarcode(String(partNumber ?? ''))?.number ?? partNumber, manufacturer].map(plateKey);
+  const [number, maker] = [numberTyped(partNumber), plateKey(manufacturer)];
   return exactMatch
     ? [
         [`${PART} = ?`, number],
