@@ -144,16 +144,19 @@ export class GraphComponent {
     const points = this.read.value()?.points ?? [];
     const point = points[this.column()];
     if (!point) return undefined;
-    const { type, request } = this.shown();
-    const columns = points.map(([date]) => date);
-    const last = lastDayOf(point[0], columns, Math.min(request.endTimeEpoch, Date.now()));
+    const { type } = this.shown();
     const figures = this.series().map(({ currency, values }) => {
       const value = values[this.column()].toLocaleString('en-US', { minimumFractionDigits: type.isMoney ? 2 : 0 });
       return `${value} ${currency}`.trim();
     });
-    return { date: this.dates.long(point[0], last), value: figures.join(' · ') };
+    return { date: this.dates.long(point[0], this.lastDay(point[0])), value: figures.join(' · ') };
   });
   protected readonly task = injectTask();
+
+  private lastDay(column: string): string {
+    const columns = this.read.value()!.points.map(([date]) => date);
+    return lastDayOf(column, columns, Math.min(this.shown().request.endTimeEpoch, Date.now()));
+  }
 
   private request(): Asked {
     const [type, period] = [this.selectedType(), this.selectedPeriod()];
@@ -184,7 +187,9 @@ export class GraphComponent {
     const dates = this.read.value()!.points.map(([date]) => date);
     const currencies = this.series().map(({ currency }) => currency);
     const title = [this.translate.translateRef(this.title()), ...currencies].filter(Boolean).join(', ');
-    return [title, this.shop.value()?.companyName, this.dates.long(dates[0], dates.at(-1))].filter(Boolean).join(' · ');
+    return [title, this.shop.value()?.companyName, this.dates.long(dates[0], this.lastDay(dates.at(-1)!))]
+      .filter(Boolean)
+      .join(' · ');
   }
 
   protected toPDF(): void {
