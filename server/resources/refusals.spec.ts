@@ -64,7 +64,7 @@ it.each<[string, string, string, unknown, number, string]>([
     'manager',
     'PUT',
     `/shop/${SHOP}/timetable`,
-    { workHours: [{ dayCode: 'MO', openTime: '9:00' }] },
+    { workHours: [{ dayCode: 'SU', openTime: '9:00' }] },
     400,
     'SPECIFY_BOTH_HOURS',
   ],

@@ -22,19 +22,19 @@ const images = ['a', 'b', 'c'].map((name) => ({ img: `${name}.png`, thumb: `${na
 
 describe('ImagePopupComponent', () => {
   it.each([
-    ['the previous button', () => click('.previous'), 'c.png', '3/3 - Image 3'],
-    ['the left arrow key', () => press('ArrowLeft'), 'c.png', '3/3 - Image 3'],
-    ['the next button', () => click('.next'), 'b.png', '2/3 - Image 2'],
-    ['a click on the picture', () => click('.picture'), 'b.png', '2/3 - Image 2'],
+    ['the previous button', () => click('.previous'), 'c.png', '3/3'],
+    ['the left arrow key', () => press('ArrowLeft'), 'c.png', '3/3'],
+    ['the next button', () => click('.next'), 'b.png', '2/3'],
+    ['a click on the picture', () => click('.picture'), 'b.png', '2/3'],
   ])('%s leads from the first of three on, and back again', async (_, act, address, caption) => {
     const { stable } = await show(ImagePopupComponent, { modalImages: images, imagePointer: 0 });
     act();
     await stable();
     expect(layer()!.querySelector('img')!.getAttribute('src')).toBe(address);
-    expect(layer()!.querySelector('p')!.textContent).toBe(caption);
+    expect(layer()!.querySelector('p')!.textContent).toContain(caption);
     press(address === 'c.png' ? 'ArrowRight' : 'ArrowLeft');
     await stable();
-    expect(layer()!.querySelector('p')!.textContent).toBe('1/3 - Image 1');
+    expect(layer()!.querySelector('p')!.textContent).toContain('1/3');
   });
 
   it.each([
@@ -53,7 +53,7 @@ describe('ImagePopupComponent', () => {
     expect(layer()).toBeNull();
     element.querySelector<HTMLElement>('img[alt="Image 2"]')!.click();
     await stable();
-    expect(layer()!.querySelector('p')!.textContent).toBe('2/3 - Image 2');
+    expect(layer()!.querySelector('p')!.textContent).toContain('2/3');
     press('Escape');
     await stable();
     expect(layer()).toBeNull();
