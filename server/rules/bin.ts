@@ -105,8 +105,8 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   const holderOf = (vin: string) => (vin ? vehicles.find({ shopId, vin }).find((car) => !isNobodys(car)) : undefined);
   const cars = rowsOf(rows, vehicleTable);
   for (const { id, vin } of cars) {
-    const holder = vehicles.get(id) ? undefined : holderOf(vin);
-    if (holder) throw placeTaken(`${vehicleName(holder)} ${vin}`);
+    const holder = holderOf(vin);
+    if (holder && holder.id !== id) throw placeTaken(`${vehicleName(holder)} ${vin}`);
   }
   for (const item of rowsOf(rows, inventoryTable)) {
     const holder = stock.itemOf(item);
