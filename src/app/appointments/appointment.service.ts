@@ -41,7 +41,7 @@ export class AppointmentService {
       const { workerWeek = [] } = await this.getWorkersWeekAppointmentById(weekOf(sunday));
       const columns = workerWeek.flatMap(({ data }) => data);
       const found = columns.flatMap(({ appointments }) => appointments).find((appointment) => appointment.id === id);
-      if (found) return found;
+      if (found) return this.asChanged(found);
     }
     return undefined;
   }

@@ -43,8 +43,8 @@ import {
 import { isForCustomer } from './appointment-texts';
 import { AppointmentService } from './appointment.service';
 import type { CalendarType } from './calendar-column';
-import { clockText, type Day, dayOf, longDayText, minutesOf, startOf } from './clock';
-import { defaultEnd, outsideHours, type WorkHoursMap } from './work-hours';
+import { clockText, type Day, dayOf, longDayText, minutesOf } from './clock';
+import { defaultEnd, movedEnd, outsideHours, type WorkHoursMap } from './work-hours';
 
 type Texts = 'workType' | 'workDesc' | 'status' | 'confirmShop' | 'confirmOwner';
 /** A select holds texts. */
@@ -173,10 +173,12 @@ export class AppointmentsModalComponent implements OnInit {
     if (owner) this.ownerInfo.update((now) => (now === known ? customerOf(owner) : now));
   }
 
-  /** On another day it also ends there. */
   protected begin(timeStart: number | null): void {
-    const days = timeStart === null ? 0 : startOf(dayOf(timeStart)) - startOf(this.day);
-    this.booking.update((booking) => ({ ...booking, timeEnd: booking.timeEnd && booking.timeEnd + days }));
+    if (timeStart === null) return;
+    this.booking.update((booking) => ({
+      ...booking,
+      timeEnd: booking.timeEnd && movedEnd(booking.timeEnd, this.day, timeStart),
+    }));
   }
 
   protected goOn(): void {

@@ -2,7 +2,7 @@ import type { Appointment } from '#model/appointment';
 import type { DayCode } from '#model/shop';
 import { addDays, clockText, type Day, weekOf } from './clock';
 import { calendarRows, slotsOf } from './slots';
-import { defaultEnd, isOpen, outsideHours, rowsOf, workHoursOf } from './work-hours';
+import { defaultEnd, isOpen, movedEnd, outsideHours, rowsOf, workHoursOf } from './work-hours';
 
 /** A Thursday; the clocks change on the Sunday before. */
 const DAY: Day = '2027-03-18';
@@ -76,13 +76,22 @@ describe('opening hours', () => {
   });
 
   it.each([
-    ['16:00', 30],
-    ['16:30', 30],
-    ['17:00', 15],
-    ['17:30', 15],
-  ])('a booking at %s takes %d minutes at first', (start, minutes) => {
-    expect(defaultEnd(hoursOf({ TH: '8:00-18:00' }), at(start)) - at(start)).toBe(minutes * 60_000);
+    ['16:00', 30, '18:00'],
+    ['16:30', 30, '18:00'],
+    ['17:00', 15, '18:00'],
+    ['17:30', 15, '18:00'],
+    ['23:30', 30, '02:00'],
+  ])('a booking at %s takes %d minutes at first, closing at %s', (start, minutes, close) => {
+    expect(defaultEnd(hoursOf({ TH: `8:00-${close}` }), at(start)) - at(start)).toBe(minutes * 60_000);
   });
+});
+
+it.each([
+  ['10:00', '2027-03-20T09:00', '2027-03-20T10:00'],
+  ['2027-03-19T01:00', '2027-03-17T22:00', '2027-03-18T01:00'],
+  ['2027-03-19T01:00', '2027-03-19T00:30', '2027-03-19T01:00'],
+])('a booking until %s that is moved to %s ends at %s', (end, start, movedTo) => {
+  expect(movedEnd(at(end), DAY, at(start))).toBe(at(movedTo));
 });
 
 describe('a column', () => {

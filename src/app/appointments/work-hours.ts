@@ -67,7 +67,15 @@ export function rowsOf({ openTimeMin, closeTimeMax }: Pick<WorkHoursMap, 'openTi
 export function defaultEnd(workHours: WorkHoursMap, timeStart: number): number {
   const day = dayOf(timeStart);
   const later = rowsOf(workHours).filter((row) => row > minutesOf(timeStart) && isOpen(workHours, day, row));
-  return timeStart + (later.length > 1 ? HALF_HOUR : HALF_HOUR / 2) * MINUTE;
+  const hours = workHours[weekdayOf(timeStart)];
+  const isLast = later.length < 2 && !(hours && isOverNight(hours));
+  return timeStart + (isLast ? HALF_HOUR / 2 : HALF_HOUR) * MINUTE;
+}
+
+/** Moved to another day, a booking also ends there. One that goes on past midnight may only begin later. */
+export function movedEnd(timeEnd: number, formerDay: Day, timeStart: number): number {
+  const days = startOf(dayOf(timeStart)) - startOf(formerDay);
+  return days > 0 && timeStart < timeEnd ? timeEnd : timeEnd + days;
 }
 
 /** Why an appointment can't have these times: a label key, with a clock time for each of its gaps. */
