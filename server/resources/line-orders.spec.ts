@@ -92,6 +92,28 @@ it.each<
     [2, 40, 'suggested'],
   ],
   [
+    'the line was refused, its part bought all the same, and more are wanted then',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await job.change({ status: 'paid' });
+      await job.say({ qty: 3 });
+      await job.say({ status: 'SG' });
+      await job.change({ status: 'suggested' });
+    },
+    [[3, 40]],
+    [3, 40, 'suggested'],
+  ],
+  [
+    'the order was canceled, and its part is on the way all the same',
+    async (job) => {
+      await job.change({ status: 'canceled' });
+      await job.say({ qty: 3 });
+      await job.change({ status: 'shipped' });
+    },
+    [[3, 40]],
+    [3, 40, 'shipped'],
+  ],
+  [
     'the order is canceled, and made again',
     async (job) => {
       await job.change({ status: 'canceled' });

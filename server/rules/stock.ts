@@ -94,12 +94,11 @@ export class Stock {
     return this.cover(priced, now - before);
   }
 
-  /** What is still to be bought is enough for its lines, also for one that was refused, and changed, meanwhile. */
+  /** What is to be bought is enough for its lines, also for one that was refused, and changed, meanwhile. */
   cover(order: StoredOrder, more = 0): StoredOrder {
     const former = order.qty ?? 1;
     const qty = exact(Math.max(former + more, inContainers(order, wantedBy(this.linesOf(order)))));
-    const isCovered = !isUnbought(order) || qty === former;
-    return isCovered ? order : this.orders.follow({ ...withQuantity(order, qty), id: order.id });
+    return qty === former ? order : this.orders.follow({ ...withQuantity(order, qty), id: order.id });
   }
 
   /** The oldest purchase of a part that has so many left. */
