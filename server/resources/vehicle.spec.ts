@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Owner } from '#model/owner';
+import type { BodyDamage } from '#model/inspection';
 import type { Repair } from '#model/repair';
 import type { Vehicle, VehicleConfig } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
@@ -53,10 +54,24 @@ it('takes over the quote that was written before anybody knew whose it is', asyn
   const { id } = (await grace.send<Vehicle>('POST', '/vehicle/quota', quoted)).body;
   expect((await grace.send('PUT', `/vehicle/${id}/join/${id}`, {})).status).toBe(400);
   const quote = (await grace.send<Repair>('POST', '/repair/quota', { vehicleId: id })).body;
+  const damage = { vehicleId: id, side: 'TOP', pointX: 12, pointY: 34, pointType: 'CR', severity: 'RED' };
+  const { id: recordId } = (await grace.send<BodyDamage>('POST', '/vehicle/bodydamage', damage)).body;
+  const file = Buffer.from('%PDF-'.padEnd(40)).toString('base64');
+  const fileLocation = (await grace.send<string>('POST', '/mediaAttachment/uploadMedia/bodydamage', file)).body;
+  const attached = { recordTable: 'bodydamage', recordId, mediaType: 'pdf', fileLocation };
+  expect((await grace.send('POST', '/mediaAttachment', attached)).status).toBe(200);
+  for (const [car, system] of [
+    [id, 'TN'],
+    [vehicleId, 'EG'],
+  ]) {
+    await grace.send('POST', '/vehicle/config', { vehicleId: car, system, configuration: 'Automatic' });
+  }
   const typed = { licensePlate: 'QUOTED' };
   const joined = await grace.send<Vehicle>('PUT', `/vehicle/${id}/join/${vehicleId}`, typed);
   expect(joined.body).toMatchObject({ ...typed, id: vehicleId, vin: 'QUOTED1', odometer: 60_000 });
   expect((await grace.get<Repair>(`/repair/${quote.id}`)).body.vehicleId).toBe(vehicleId);
+  expect((await grace.get(`/mediaAttachment/table/bodydamage?keyId=${vehicleId}`)).body).toMatchObject([{ recordId }]);
+  expect((await grace.get(`/vehicle/config/findByVehicleId?vehicleId=${vehicleId}`)).body).toHaveLength(2);
   expect((await grace.get(`/vehicle/${id}`)).status).toBe(404);
   const other = await grace.addCar();
   expect((await grace.send('PUT', `/vehicle/${vehicleId}/join/${other.vehicleId}`, {})).status).toBe(400);

@@ -102,8 +102,8 @@ export function joinVehicles(store: Store, former: OfShop<Vehicle>, vehicle: OfS
     for (const { id } of records.find({ vehicleId: former.id })) records.merge({ id, vehicleId: vehicle.id });
   }
   const media = store.open(mediaTable);
-  for (const { id } of media.find({ recordTable: 'vehicle', recordId: former.id })) {
-    media.merge({ id, recordId: vehicle.id });
+  for (const recordTable of ['vehicle', 'bodydamage'] as const) {
+    for (const item of media.find({ recordTable, keyId: former.id })) media.merge(ofCar(item, former.id, vehicle.id));
   }
   followInBin(store, former.id, vehicle.id);
   store.open(vehicleTable).remove(former.id);
@@ -117,15 +117,22 @@ export function lackedBy(vehicle: Partial<Vehicle>, former: Vehicle): Partial<Ve
   return Object.fromEntries(Object.entries(former).filter(([name]) => isTaken(name)));
 }
 
+/** A picture of a car names it, and so does one of its damage. */
+const ofCar = (item: StoredMedia, formerId: number, vehicleId: number): StoredMedia => ({
+  ...item,
+  keyId: vehicleId,
+  recordId: item.recordTable === 'vehicle' && item.recordId === formerId ? vehicleId : item.recordId,
+});
+
 /** What was deleted of a car comes back to the one that it was joined with. */
 function followInBin(store: Store, formerId: number, vehicleId: number): void {
   const contents = store.open(deletedContentTable);
   const follow = ([table, record]: Row): Row => {
-    const { id, vehicleId: ofCar, recordTable, recordId } = record as StoredMedia & { vehicleId?: number };
-    if (table === vehicleTable.name && id === formerId) return [table, { ...record, id: vehicleId }];
-    if (ofCar === formerId) return [table, { ...record, vehicleId } as HasId];
-    const isPicture = recordTable === 'vehicle' && recordId === formerId;
-    return [table, isPicture ? ({ ...record, recordId: vehicleId } as HasId) : record];
+    const item = record as StoredMedia & { vehicleId?: number };
+    if (table === vehicleTable.name && item.id === formerId) return [table, { ...item, id: vehicleId }];
+    if (item.vehicleId === formerId) return [table, { ...item, vehicleId } as HasId];
+    const isPicture = ['vehicle', 'bodydamage'].includes(item.recordTable) && item.keyId === formerId;
+    return [table, isPicture ? ofCar(item, formerId, vehicleId) : record];
   };
   for (const { id, rows, cars } of contents.query('instr(data, ?) > 0', [`:${formerId}`])) {
     contents.merge({ id, rows: rows.map(follow), cars: cars?.map(follow) });
