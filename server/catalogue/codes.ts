@@ -1,5 +1,5 @@
 import type { CarConfiguration } from '../cars/cars.ts';
-import { hoursFor, nameOfJob } from './jobs.ts';
+import { hoursFor, nameOfJob, namesOfJob } from './jobs.ts';
 import { namesOf } from './names.ts';
 import { type Bulletin, bulletins, codes, fits, jobs, matches, type TroubleCode } from './records.ts';
 import { search } from './search.ts';
@@ -48,7 +48,7 @@ export const bulletinsFor = (car: CarConfiguration, typed = ''): Bulletin[] =>
       .filter(({ cars }) => cars.some((condition) => matches(condition, car)))
       .sort((one, other) => other.issued.localeCompare(one.issued)),
     typed,
-    ({ name, symptom, cause, remedy }) => [name, symptom, cause, remedy],
+    ({ name, symptom, cause, remedy, jobs }) => [name, symptom, cause, remedy, ...namesOfJob(jobs[0])],
   );
 
 export const bulletinById = (id: string): Bulletin | undefined => bulletins.find((bulletin) => bulletin.id === id);
