@@ -30,7 +30,7 @@ test('a customer and a car, from the first call to the last farewell', async ({ 
   await shop.open(page, 'main/ownerVehicles');
   await page.getByRole('combobox', { name: 'Phone' }).fill('555-0177');
   await page.keyboard.press('Enter');
-  await page.getByRole('button', { name: 'Quinn' }).click();
+  await page.getByRole('link', { name: 'Quinn' }).click();
   await expect(page.getByLabel('Odometer')).toHaveValue('45,210');
   await expect(page.getByLabel('Speeds')).toHaveValue('5');
 

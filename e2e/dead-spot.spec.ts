@@ -84,7 +84,7 @@ const entries: Record<string, Entry> = {
     expected: 40,
   },
   'the edit of a line': {
-    request: 'repairItem',
+    request: 'repairItem?*',
     address: 'main/repair/:repair',
     work: async (page) => {
       await page.getByRole('button', { name: 'Edit this line' }).click();
