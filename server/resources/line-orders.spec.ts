@@ -98,10 +98,24 @@ it.each<
       await job.change({ status: 'paid' });
       await job.say({ qty: 3 });
       await job.say({ status: 'SG' });
-      await job.change({ status: 'suggested' });
     },
-    [[3, 40]],
-    [3, 40, 'suggested'],
+    [
+      [1, 40],
+      [2, 40],
+    ],
+    [1, 40, 'paid'],
+  ],
+  [
+    'the line was refused, and others have got its part',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await post('/repairItem', { ...job.line, id: null, repairId: (await post<Repair>('/repair', { vehicleId })).id });
+      await job.say({ status: 'SG' });
+      expect((await job.stand()).orders).toEqual([[1, 'suggested']]);
+    },
+    [[1, 40]],
+    [1, 40, 'received'],
+    { status: 'received', partNumber: 'WANTED' },
   ],
   [
     'the order was canceled, and its part is on the way all the same',

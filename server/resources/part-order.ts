@@ -91,7 +91,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
     const written = orders.merge({ ...call.changes(partOrderFields, former), id: former.id });
-    const isTakenUp = written.status !== former.status && (former.status === 'canceled' || isUnbought(written));
+    const isTakenUp = former.status === 'canceled' && written.status !== 'canceled';
     // Its lines may have changed meanwhile.
     const changed = isTakenUp && written.qty === former.qty ? stock.cover(written) : written;
     repairs.followOrder(former, changed);

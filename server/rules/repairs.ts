@@ -237,7 +237,10 @@ export class Repairs {
     const missing = this.stock.missing(former, changes);
     const written = this.items.merge({ ...changes, id: former.id });
     const { id, qty } = written;
-    const item = this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
+    const isWantedAgain = former.status === 'RJ' && written.status !== 'RJ' && written.orderId === former.orderId;
+    const item = isWantedAgain
+      ? this.supplyAgain([written])[0]
+      : this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
     const rest = missing - this.addedSince(former, last);
     if (rest > 0) this.addRest(item, rest);
     if (item.laborId !== former.laborId) this.addPreparation([item]);
@@ -278,18 +281,19 @@ export class Repairs {
     }
   }
 
-  /** To be called for lines that came back. A finished repair stays as its customer knows it. */
-  supplyAgain(lines: StoredItem[]): void {
+  /** To be called for lines that came back, or are wanted again. A finished repair stays as its customer knows it. */
+  supplyAgain(lines: StoredItem[]): StoredItem[] {
     const orders = this.store.open(partOrderTable);
-    for (const line of lines.filter(({ repairId }) => this.repairs.get(repairId)!.status !== 'F')) {
+    return lines.map((line) => {
+      if (this.repairs.get(line.repairId)!.status === 'F') return line;
       // Another part can be found for it.
       if (line.orderId && !orders.get(line.orderId)) this.items.merge({ id: line.id, orderId: null });
       const qty = line.qty ?? 1;
       const lacking = this.stock.lacking(line);
       if (lacking && lacking < qty) this.addRest(this.items.follow({ id: line.id, qty: qty - lacking }), lacking);
       else if (lacking) this.items.follow({ id: line.id, orderId: this.moreFor(line, qty) });
-      this.stock.take(this.items.get(line.id)!, line);
-    }
+      return this.stock.take(this.items.get(line.id)!, line);
+    });
   }
 
   /** To be called after a change of an order. */
