@@ -176,15 +176,20 @@ test('concerns become lines, and stay linked until the repair is done and after'
   await expect(card('Squeals')).toHaveClass(/is-success/);
 });
 
-test('what is being typed about a concern is saved on the way to another screen', async ({ page, shop }) => {
+test('what is being typed about a concern that a colleague deletes is saved on the way to another screen', async ({
+  page,
+  shop,
+}) => {
   const { vehicleId } = await openOrder(page, shop);
+  const read = () => shop.ask<Concern[]>(page, 'GET', `/vehicle/${vehicleId}/incompleteConcerns`);
   await page.getByRole('button', { name: 'Add a concern' }).click();
   await expect(page.locator('kvx-concern textarea')).toBeFocused();
   await new Person(page, 2).type('Wipers smear');
+  const untold = (await read()).find(({ issueDescription }) => !issueDescription)!;
+  await shop.ask(page, 'DELETE', `/schedule/${untold.id}`);
   await page.getByRole('button', { name: 'Menu' }).click();
   await expect(page).toHaveURL(/main\/menu/);
-  const concerns = await shop.ask<Concern[]>(page, 'GET', `/vehicle/${vehicleId}/incompleteConcerns`);
-  expect(concerns.map(({ issueDescription }) => issueDescription)).toContain('Wipers smear');
+  expect((await read()).map(({ issueDescription }) => issueDescription)).toContain('Wipers smear');
 });
 
 const statuses: Record<string, string> = {

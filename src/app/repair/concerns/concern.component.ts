@@ -16,7 +16,7 @@ import { Router } from '@angular/router';
 import { ConcernService } from '#core/clients/concern.service';
 import { InspectionService } from '#core/clients/inspection.service';
 import { typedOver } from '#core/edited';
-import { toApiError } from '#core/http/api-error';
+import { isGone, toApiError } from '#core/http/api-error';
 import { seeing } from '#core/http/request-id';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -161,10 +161,19 @@ export class ConcernComponent implements OnInit {
         this.concerns.updateSchedule(changes),
       );
     } catch (failure) {
-      const { stored } = toApiError(failure);
-      if (stored) this.text.see((stored as Concern).issueDescription);
+      const error = toApiError(failure);
+      if (isGone(error)) return this.renew(changes);
+      if (error.stored) this.text.see((error.stored as Concern).issueDescription);
       throw failure;
     }
+  }
+
+  /** Somebody else has deleted it: what was typed here still has to be done. */
+  private async renew({ id, issueDescription }: Pick<Concern, 'id' | 'issueDescription'>): Promise<Concern> {
+    const { id: _gone, ...concern } = this.concern();
+    const created = await this.concerns.createSchedule({ ...concern, issueDescription });
+    this.repair.concerns.all.update((concerns) => concerns?.map((other) => (other.id === id ? created : other)));
+    return created;
   }
 
   /** Those that could not be deleted stay. */

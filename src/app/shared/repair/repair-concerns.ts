@@ -33,11 +33,15 @@ export class RepairConcerns {
     const concerns = await ask.catch(() => undefined);
     if (!concerns || number !== this.reads) return;
     const now = this.all() ?? [];
-    const has = (list: readonly Concern[], { id }: Concern) => list.some((concern) => concern.id === id);
+    const isSame = (concern: Concern) => (other: Concern) => other.id === concern.id;
     const own = now.filter((concern) => !before.includes(concern));
-    const read = concerns.filter((concern) => has(now, concern) || !has(before, concern));
-    const isKept = (concern: Concern) => !has(read, concern) && (own.includes(concern) || this.isTyped(concern.id));
-    this.all.set([...now.filter(isKept), ...read.map((concern) => own.find(({ id }) => id === concern.id) ?? concern)]);
+    // They keep their places: one that moves would lose the cursor.
+    const left = now.flatMap((concern) => {
+      if (own.includes(concern)) return concern;
+      return concerns.find(isSame(concern)) ?? (this.isTyped(concern.id) ? concern : []);
+    });
+    const added = concerns.filter((concern) => ![...now, ...before].some(isSame(concern)));
+    this.all.set([...left, ...added]);
     this.dropLost(items);
   }
 

@@ -157,10 +157,11 @@ describe('RepairStore', () => {
 
     // A colleague has added one with its line, and deleted one whose text is being changed here.
     store.concerns.isTyped = (id) => id === 7;
-    concerns = [concern(10)];
+    store.concerns.all.set([concern(6), concern(7)]);
+    concerns = [concern(6), concern(10)];
     server = { ...server, items: [...server.items!, line(3, { concernId: 10 }) as RepairItem] };
     await store.recalculate();
-    await vi.waitFor(() => expect(store.concerns.all()).toEqual([concern(7), concern(10)]));
+    await vi.waitFor(() => expect(store.concerns.all()).toEqual([6, 7, 10].map(concern)));
     await store.saveChanges();
     expect(links()).toEqual([7, null, 10]);
   });
