@@ -31,8 +31,16 @@ test('a part is bought once for its line, and the car that waited for it goes on
     .locator('kvx-type-button button')
     .click();
   await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
-  await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
-  await page.getByRole('button', { name: 'Select' }).first().click();
+  const choose = async () => {
+    await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
+    await page.getByRole('button', { name: 'Select' }).first().click();
+  };
+  await choose();
+  // From the parts the way back leads to their search, not to the order again.
+  await button(page, 'Back without saving').click();
+  await expect(page.getByRole('button', { name: 'Select' }).first()).toBeVisible();
+  await page.goBack();
+  await choose();
   // A colleague has ordered something in the meantime.
   await expect(field(page, 'Order number')).toHaveValue(/\d/);
   await shop.ask(page, 'PUT', '/shop/config', { appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: '5000' });

@@ -19,6 +19,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -79,6 +80,7 @@ export class AddOwnerVehicleComponent {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
   private readonly delivery = inject(Delivery);
@@ -356,7 +358,7 @@ export class AddOwnerVehicleComponent {
 
   private async leaveDeleted(): Promise<void> {
     const phone = this.customers.phone();
-    if (!this.moment.isLeft) await this.router.navigate(['/main/ownerVehicles']);
+    if (!this.moment.isLeft) await this.way.returnTo('/main/ownerVehicles');
     const text = this.translate.translateRef('LBL.OWNER_VEHICLE.DELETED');
     this.message.info('Info', text.replace('{phone}', realPhone(phone)));
   }

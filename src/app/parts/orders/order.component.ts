@@ -39,6 +39,8 @@ import { OrderHeadComponent } from './sections/order-head.component';
 import { OrderPartComponent } from './sections/order-part.component';
 import { OrderPriceComponent } from './sections/order-price.component';
 
+const SEARCH = '/main/partSelection';
+
 /** One part bought from one supplier: by itself, or for the line of a repair. */
 @Component({
   selector: 'kvx-order',
@@ -126,6 +128,11 @@ export class OrderComponent {
 
   private goTo(id: number): Promise<boolean> {
     return this.router.navigate(['/main/order', id], { replaceUrl: true });
+  }
+
+  /** Loaded anew, or on the way back, the page shows this order, not an empty one. */
+  private nameOrder(): void {
+    this.location.replaceState(`/main/order/${this.store.stored()!.id}`, '', this.location.getState());
   }
 
   private async once(work: () => Promise<unknown>): Promise<void> {
@@ -217,7 +224,7 @@ export class OrderComponent {
         return;
       if (!(await this.task.run(() => this.parts.callOrderDelete(id!)))) return;
       this.store.giveUp();
-      if (!this.screen.destroyed) await this.router.navigate(['/main/orderHistory']);
+      if (!this.screen.destroyed) await this.way.returnTo('/main/orderHistory');
     });
   }
 
@@ -235,10 +242,7 @@ export class OrderComponent {
           return (await this.purchase.openCatalog()) || this.search();
         case 'SYSTEM':
           if (!(await this.uses.isWanted())) return;
-          if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) {
-            // Loaded anew, the page shows what was bought.
-            this.location.replaceState(`/main/order/${this.store.stored()!.id}`, '', this.location.getState());
-          }
+          if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) this.nameOrder();
           if (!this.store.params()) await this.openOwnPage();
       }
     });
@@ -251,56 +255,57 @@ export class OrderComponent {
       const { searchByDescription } = searchForOrder({ id: null, partNumber: this.store.form().partNumber });
       const search = { searchByDescription, keyword: undefined };
       this.storage.setPartParams({ ...params, ...unchosen, ...search });
-      await this.leaveOrder('partSelection');
+      await this.leaveOrder(SEARCH);
       return;
     }
     const order = await this.store.save();
     if (!order || this.screen.destroyed) return;
     this.storage.setPartParams(searchForOrder(order));
     this.parts.clearSearchCache();
-    await this.router.navigate(['/main/partSelection']);
+    this.nameOrder();
+    await this.router.navigateByUrl(SEARCH);
   }
 
   // For the line of a repair
 
   protected saveToRepair(): Promise<void> {
-    return this.once(async () => {
-      const repair = `/main/repair/${this.store.params()!.repairId}`;
-      if (await this.finishLine()) await this.way.returnTo(repair);
-    });
+    return this.finishLine(`/main/repair/${this.store.params()!.repairId}`);
   }
 
   protected saveAndSelect(): Promise<void> {
+    return this.finishLine(this.results, true);
+  }
+
+  private finishLine(next: string, isSearchedOn = false): Promise<void> {
     return this.once(async () => {
-      if (await this.finishLine(true)) await this.router.navigate(['/main', this.results]);
+      const isNew = !this.store.stored();
+      if (!(await this.uses.isWanted()) || !(await this.store.save())) return;
+      if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
+      if (!this.uses.isLineCurrent() && !(await this.uses.putIntoLine(isSearchedOn))) return;
+      // Whoever didn't wait is somewhere else by now.
+      if (this.screen.destroyed) return;
+      this.nameOrder();
+      await this.way.returnTo(next);
     });
   }
 
-  /** False also for whoever didn't wait: they are somewhere else by now. */
-  private async finishLine(isSearchedOn = false): Promise<boolean> {
-    const isNew = !this.store.stored();
-    if (!(await this.uses.isWanted()) || !(await this.store.save())) return false;
-    if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
-    return (this.uses.isLineCurrent() || (await this.uses.putIntoLine(isSearchedOn))) && !this.screen.destroyed;
-  }
-
-  protected backWithoutSaving(): Promise<boolean> {
+  protected backWithoutSaving(): Promise<void> {
     return this.leaveOrder(this.results);
   }
 
   /** Where the part was chosen, or will be. */
   private get results(): string {
-    return this.store.params()!.isByHand ? 'partSelection' : 'partRepairItem';
+    return this.store.params()!.isByHand ? SEARCH : '/main/partRepairItem';
   }
 
-  private leaveOrder(screen: string): Promise<boolean> {
+  private leaveOrder(screen: string): Promise<void> {
     const order = this.store.stored();
     // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
     if (order && !this.uses.isInLine()) {
       void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
     }
     this.store.giveUp();
-    return this.router.navigate(['/main', screen]);
+    return this.way.returnTo(screen);
   }
 
   protected openGroup(): Promise<boolean> {

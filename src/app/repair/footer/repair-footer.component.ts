@@ -1,6 +1,6 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
-import { Router, RouterLink } from '@angular/router';
+import { RouterLink } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
 import { RepairService } from '#core/clients/repair.service';
 import { WorkerService } from '#core/clients/worker.service';
@@ -16,7 +16,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { BackToDirective } from '#shared/leaving/back-to.directive';
+import { BackToDirective, WayHere } from '#shared/leaving/back-to.directive';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 
@@ -55,7 +55,7 @@ export class RepairFooterComponent {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly money = inject(MoneyDisplayPipe);
-  private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
   protected readonly loading = this.task.loading;
@@ -113,6 +113,6 @@ export class RepairFooterComponent {
     });
     if (!isDeleted) return;
     this.toast.successPopup('LBL.REPAIR.REPAIR_DELETED');
-    if (!this.screen.destroyed) await this.router.navigate(['/main/repair-list'], { replaceUrl: true });
+    if (!this.screen.destroyed) await this.way.returnTo('/main/repair-list');
   }
 }

@@ -11,6 +11,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { WayHere } from '#shared/leaving/back-to.directive';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -49,6 +50,7 @@ export class InventoryComponent {
   private readonly permissions = inject(PermissionService);
   private readonly messages = inject(MessageModalService);
   private readonly router = inject(Router);
+  private readonly way = inject(WayHere);
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
   private readonly search = injectTask((error) => this.messages.errorApi('Error', error));
@@ -128,7 +130,7 @@ export class InventoryComponent {
     const isDeleted = await this.task.run(() => record.delete(({ id }) => this.parts.callInventoryDelete(id!)));
     if (!isDeleted) return;
     record.form.load(record.form.value());
-    if (!this.screen.destroyed) await this.router.navigate(['/main/inventoryHistory']);
+    if (!this.screen.destroyed) await this.way.returnTo('/main/inventoryHistory');
   }
 
   protected readonly uses = computed(() => {
