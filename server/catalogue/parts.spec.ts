@@ -64,6 +64,7 @@ it.each([
   ['balatas delanteras', 'Brake pads, front', 'Replace front brakes, pads only'],
   ['freios traseiros', 'Brake pads, rear', 'Replace rear brakes, pads only'],
   ['bujías', 'Spark plug', 'Replace spark plugs'],
+  ['cambio de balatas', 'Brake pads, front', 'Replace front brakes, pads only'],
   ['junta de culata', 'Head gasket set', 'Replace head gasket'],
   ['filtro de combustível', 'Fuel pump module', 'Replace fuel pump module'],
   ['calavera', 'Tail lamp assembly', 'Replace tail lamp assembly, one side'],
