@@ -237,10 +237,12 @@ export class Repairs {
     const missing = this.stock.missing(former, changes);
     const written = this.items.merge({ ...changes, id: former.id });
     const { id, qty } = written;
-    const isWantedAgain = former.status === 'RJ' && written.status !== 'RJ' && written.orderId === former.orderId;
-    const item = isWantedAgain
-      ? this.supplyAgain([written])[0]
-      : this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
+    const isOpen = this.repairs.get(written.repairId)!.status !== 'F';
+    const isBack = former.status === 'RJ' && written.status !== 'RJ' && written.orderId === former.orderId;
+    const item =
+      isOpen && isBack
+        ? this.supplyAgain([written])[0]
+        : this.stock.take(missing ? this.items.follow({ id, qty: qty! - missing }) : written, former);
     const rest = missing - this.addedSince(former, last);
     if (rest > 0) this.addRest(item, rest);
     if (item.laborId !== former.laborId) this.addPreparation([item]);
