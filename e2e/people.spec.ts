@@ -84,7 +84,17 @@ test('a new owner sets the hours and brings in her people, who see just what the
   await shop.open(tom, 'main/menu');
   await expect(tom.locator('.tile').first()).toBeVisible();
   await page.reload();
-  await expect(page.getByRole('row', { name: 'Tom Bergman' })).toBeVisible();
+  await page.getByRole('row', { name: 'Tom Bergman' }).getByRole('link', { name: 'Edit' }).click();
+  // What is typed while he is saved is still to be saved.
+  const nameFirst = page.getByLabel(/^First name/);
+  await page.route('**/worker_permission/list', async (route) => {
+    await page.keyboard.type('my');
+    await route.continue();
+  });
+  await nameFirst.press('End');
+  await nameFirst.press('Enter');
+  await expect(page.getByText('The user has been saved')).toBeVisible();
+  await expect(nameFirst).toHaveValue('Tommy');
 
   const wilma = await enter(browser, shop, '9165550702');
   await openSettings(wilma, 'Users');

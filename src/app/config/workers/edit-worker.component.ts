@@ -115,8 +115,7 @@ export class EditWorkerComponent {
   protected readonly isSaving = this.task.loading;
 
   private readonly unsaved = injectUnsaved('worker', {
-    isChanged: () =>
-      this.editPermission && (this.record.form.isChanged() || this.permissionsTable() !== this.loadedPermissions()),
+    isChanged: () => this.editPermission && this.isChanged(),
     // Rights are given by the button alone.
     save: this.task.ended,
     draft: () => ({ worker: this.record.draft(), permissions: this.changedPermissions() }),
@@ -173,6 +172,10 @@ export class EditWorkerComponent {
     this.permissionsTable.set(table);
   }
 
+  private isChanged(): boolean {
+    return this.record.form.isChanged() || this.permissionsTable() !== this.loadedPermissions();
+  }
+
   private changedPermissions(): PermissionChanges {
     return changesOf(this.loadedPermissions(), this.permissionsTable());
   }
@@ -195,11 +198,14 @@ export class EditWorkerComponent {
     this.workerForm().markAsTouched();
     if (this.workerForm().invalid()) return;
     if (!this.isNew && !this.permissions.canUpdate(AppSection.CONFIGURATIONS, this.worker()?.id)) return;
+    const permissions = this.permissionsTable();
     const isSaved = await this.task.run(() => this.saveWorker());
     if (!isSaved) return;
+    this.loadedPermissions.set(permissions);
     if (!this.worker()?.phone) this.toast.warningToast('Warning', 'LBL.CONF_TECH.NO_PHONE');
     else this.toast.successPopup(this.isNew ? 'LBL.CONF_TECH.WAS_ADDED' : 'LBL.CONF_TECH.WAS_UPDATED');
-    await this.leave();
+    // Whoever has typed on meanwhile isn't done.
+    if (!this.isChanged()) await this.leave();
   }
 
   private async saveWorker(): Promise<boolean> {
