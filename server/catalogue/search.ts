@@ -17,15 +17,15 @@ export const spaced = (text: string): string =>
     .replace(/\btrasei?r[ao]s?\b/g, 'rear')}`;
 
 /** To change something is said like a gearbox in Portuguese; an oil change is a name of its own. */
-const CHANGE_OF = /^ (cambio|troca) d[eo] (?!aceite|oleo)/;
+export const withoutChange = (folded: string): string =>
+  folded.replace(/^\s*(cambio|troca) d[eo] (?!aceite|oleo)/, ' ');
 
 /**
  * Each to be found in a spaced text, whether one or many are meant: "farol" and "embreagem" are listed as many, and an
  * inspection as "Inspect".
  */
 export const wordsIn = (typed: string): string[] =>
-  spaced(typed)
-    .replace(CHANGE_OF, '')
+  withoutChange(spaced(typed))
     .split(' ')
     .filter((word) => word && !small.has(word))
     .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$|(?<=.{4}t)ion$/, '') : word}`);

@@ -64,7 +64,7 @@ it('finds items by words, category and what is left', async () => {
     [{ description: '5w-30  SINTETICO' }, ['ZZ1']],
     [{ description: 'óleos de motor' }, ['ZZ1', 'ZZ2']],
     [{ description: 'tic' }, []],
-    [{ description: 'claxon' }, ['ZZ3']],
+    [{ description: 'Cambio de claxon' }, ['ZZ3']],
     [{ description: 'zz-3' }, ['ZZ3']],
     [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
     [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
