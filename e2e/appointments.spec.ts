@@ -167,8 +167,8 @@ test('a double click, a lost answer and a failed second request book once', asyn
 test('a booking made or changed without a line is kept, though its dialog is closed', async ({ page, shop }) => {
   await open(shop, page);
   const [save, cancel] = ['Save', 'Cancel'].map((name) => page.getByRole('button', { name }));
-  const saveWithoutLine = async () => {
-    await page.context().setOffline(true);
+  const saveWithoutLine = async (isOffline = true) => {
+    await page.context().setOffline(isOffline);
     await save.click();
     await expect(page.getByText('No connection right now')).toBeVisible();
     await cancel.click();
@@ -183,13 +183,15 @@ test('a booking made or changed without a line is kept, though its dialog is clo
   await expect(phoneOf(page)).toHaveValue(/555-0197/);
   await page.getByLabel('End').fill('11 am');
   await saveWithoutLine();
-  // Nobody else has it yet.
+  // Nobody else has it yet, though the line is back for whoever asks.
+  await page.route('**/appointment', (route) => route.abort());
   await cell(page, '10:00 AM, Iris').click();
   await page.getByLabel('Status').selectOption('Confirmed');
-  await saveWithoutLine();
-  await page.context().setOffline(false);
+  await page.getByLabel('End').fill('11:30 am');
+  await saveWithoutLine(false);
+  await page.unroute('**/appointment');
   await expect(cell(page, '10:00 AM, Iris, No bay, Confirmed')).toBeVisible();
-  expect(await booked(shop, page)).toEqual(['17T10:00 17T11:00 Sam: Iris CO']);
+  expect(await booked(shop, page)).toEqual(['17T10:00 17T11:30 Sam: Iris CO']);
 });
 
 test('a new caller is booked though the page was closed before the line came back', async ({ page, shop }) => {
