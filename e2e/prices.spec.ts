@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import type { ChatMessage } from '#model/chat';
 import type { PriceCalc, PriceCalcMatrix, ShopRate } from '#model/price-calc';
 import type { Repair } from '#model/repair';
@@ -32,6 +32,18 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   await button(added, 'Save').dblclick();
   await expect(page.getByRole('row', { name: 'Taxi' })).toContainText('80.50');
   await expect(page.getByRole('row', { name: 'Taxi' })).toHaveCount(1);
+  // What is typed while one is added goes on in its row.
+  await write(added.getByRole('textbox').nth(0), 'Cabs');
+  const typeOn = async (route: Route) => {
+    await page.keyboard.type(' & vans');
+    await route.continue();
+  };
+  await page.route('**/shop/rate', typeOn, { times: 1 });
+  await page.keyboard.press('Enter');
+  const opened = page.locator('tr.edited').getByRole('textbox').first();
+  await expect(opened).toHaveValue('Cabs & vans');
+  await opened.press('Enter');
+  await expect(page.getByRole('row', { name: 'Cabs & vans' })).toBeVisible();
 
   await menu(page, 'Invoice').click();
   await write(page.getByLabel('Labor', { exact: true }), '7,25');

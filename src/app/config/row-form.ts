@@ -49,7 +49,7 @@ export function withRow<R extends HasId>(rows: readonly R[], stored: R): R[] {
 }
 
 /** A price that has only got its cents since is the same. */
-function isTypedOn<F extends object>(sent: F, latest: F): boolean {
+export function isTypedOn<F extends object>(sent: F, latest: F): boolean {
   const plain = (value: unknown) => typedNumber(String(value)) ?? value;
   return Object.entries(difference(sent, latest)).some(
     ([field, value]) => plain(value) !== plain(sent[field as keyof F]),

@@ -19,7 +19,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { injectEditedList } from '../edited-list';
-import { onlyTyped, withRow } from '../row-form';
+import { isTypedOn, onlyTyped, withRow } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
 import { injectSaveShop } from '../save-shop';
@@ -141,8 +141,12 @@ export class RateComponent {
     const rate = { customerGroup, ...numbersOf(typed), shopId: this.shopId };
     const created = await this.task.run(() => this.shopRateService.createShopRate(rate));
     if (!created) return;
-    this.edit.rows.update((rates) => withRow(rates, JSON.parse(created) as ShopRate));
+    const stored = JSON.parse(created) as ShopRate;
+    this.edit.rows.update((rates) => withRow(rates, stored));
+    const latest = this.newShopRate();
     this.newForm().reset(formOf(null));
+    // Whoever has typed on meanwhile goes on in the new row.
+    if (isTypedOn(typed, latest) && this.edit.startEdit(stored)) this.edit.value.set(latest);
   }
 
   protected async saveShopRate(): Promise<void> {
