@@ -102,9 +102,11 @@ test('two accounts that the shop has named itself are set up apart, and a wrong 
   await press(page, 'Back');
   await press(page, "I'm already registered");
   await expect(page.getByLabel('User name')).toHaveValue('Ridge user');
-  const accounts = await accountsOf(page, shop);
-  const own = accounts.filter(({ supplierId }) => supplierId === 'MORE_NEXP');
-  expect(own.map(({ preference, status }) => [preference, status])).toEqual([
+  const own = async () =>
+    (await accountsOf(page, shop))
+      .filter(({ supplierId }) => supplierId === 'MORE_NEXP')
+      .map(({ preference, status }) => [preference, status]);
+  await expect.poll(own).toEqual([
     ['Kessler', 'on'],
     ['Ridge', 'link'],
   ]);

@@ -57,14 +57,16 @@ export class SupplierSetupStore {
   private readonly toast = inject(ToastService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
+  private readonly screen = inject(DestroyRef);
   private readonly task = injectTask();
+  private readonly steps = injectTask();
   private readonly turns = new Turns();
   private isRequested = false;
   private readonly storeTask = injectTask(injectErrorDialog());
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly routeId = this.route.paramMap.get('id') ?? '';
 
-  readonly loading = this.task.loading;
+  readonly loading = computed(() => this.task.loading() || this.steps.loading());
   readonly failed = signal(false);
   /** Of an account that the shop names itself only its group is known. */
   readonly supplier = signal<Partial<PartSupplier> | null>(null);
@@ -106,8 +108,9 @@ export class SupplierSetupStore {
   });
 
   constructor() {
-    injectAskFirst('supplier', this.isTyped, this.task);
-    inject(DestroyRef).onDestroy(() => {
+    // The list shows what the server has by then.
+    injectAskFirst('supplier', () => this.isTyped() || this.steps.loading(), this.steps);
+    this.screen.onDestroy(() => {
       this.storage.removeNexPartSupplier();
       this.storage.removeNexPartShopSupplier();
       this.storage.removeNapaAccount();
@@ -207,7 +210,7 @@ export class SupplierSetupStore {
     const isRequest = action === 'request';
     if (isRequest && this.isRequested) return;
     this.isRequested ||= isRequest;
-    await this.task.run(() => this.turns.take(() => this.act(action, status)));
+    await this.steps.run(() => this.turns.take(() => this.act(action, status)));
     if (isRequest) this.isRequested = false;
   }
 
@@ -267,7 +270,7 @@ export class SupplierSetupStore {
       this.set({ id, status });
       // What a registration asks for isn't saved with it.
       if (action !== 'request') this.isTyped.set(this.changedIn(this.shopSupplier()!).length > 0);
-      if (!this.routeId) {
+      if (!this.routeId && !this.screen.destroyed) {
         // Loaded anew, the page goes on with the same one.
         this.storage.setNexPartShopSupplier({ ...saved, password: null, credentials: null });
       }
@@ -301,7 +304,7 @@ export class SupplierSetupStore {
   }
 
   async deleteNapaAccount(): Promise<void> {
-    if (this.task.loading() || !this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
+    if (this.loading() || !this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
     const { id } = this.shopSupplier()!;
     const isDeleted = await this.task.run(async () => {
       if (id) await this.shopSuppliers.deleteShopSupplier(id);
@@ -346,8 +349,8 @@ export class SupplierSetupStore {
   // PartsTech
 
   async signUpPt({ username, password, ein }: SignUp): Promise<boolean> {
-    if (this.task.loading() || !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return false;
-    const isSignedUp = await this.task.run(async () => {
+    if (this.loading() || !this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return false;
+    const isSignedUp = await this.steps.run(async () => {
       await Promise.all([this.save('request'), this.parts.signUpPartsTech(username, password, ein)]);
       this.credentials.set(username, password);
       this.set({ username, password });
@@ -364,8 +367,8 @@ export class SupplierSetupStore {
 
   /** Within the setup of a channel, which goes on then. */
   async signInPt(): Promise<void> {
-    if (this.task.loading() || !this.partstech()) return;
-    await this.task.run(async () => {
+    if (this.loading() || !this.partstech()) return;
+    await this.steps.run(async () => {
       const { id, username, password } = this.partstech()!;
       const saved = await this.parts.callShopSupplierSave({ id, username, password, status: 'off' });
       if (!saved) return;
@@ -379,8 +382,8 @@ export class SupplierSetupStore {
   }
 
   async syncPt(): Promise<void> {
-    if (this.task.loading()) return;
-    await this.task.run(async () => {
+    if (this.loading()) return;
+    await this.steps.run(async () => {
       const password = this.shopSupplier()!.password || null;
       const { syncResult, currentLogin } = await this.parts.getPartsTechSuppliers(password);
       if (!syncResult) {
