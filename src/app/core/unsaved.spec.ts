@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { type Navigation, provideRouter, Router } from '@angular/router';
 import { Delivery } from './http/delivery';
 import { Unsaved } from './unsaved';
 
@@ -47,9 +47,14 @@ describe('what was typed on a screen', () => {
     isOnline = false;
     expect(await Promise.all([unsaved.mayLeave(), unsaved.mayLeave()])).toEqual([false, false]);
     expect(ask).toHaveBeenCalledOnce();
+
+    // The way forward again ends the one that was asked about.
+    const navigation = vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue({ id: 2 } as Navigation);
+    ask.mockImplementationOnce(async () => !!navigation.mockReturnValue(null));
+    expect(await unsaved.mayLeave()).toBe(false);
     ask.mockResolvedValueOnce(true);
     expect([await unsaved.mayLeave(), await unsaved.mayLeave()]).toEqual([true, true]);
-    expect(ask).toHaveBeenCalledTimes(2);
+    expect(ask).toHaveBeenCalledTimes(3);
   });
 
   it.each([
