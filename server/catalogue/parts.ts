@@ -14,7 +14,7 @@ import {
   sortsFrom,
 } from './part-numbers.ts';
 import { categories, fits, type Grade, grades, type Kind, kinds } from './records.ts';
-import { search } from './search.ts';
+import { MOST_WORDS, search } from './search.ts';
 
 /** One part of one maker, as everybody who speaks of it knows it. */
 export interface CataloguePart {
@@ -160,7 +160,7 @@ export function groupsOf({ category, abroad }: Kind): string[] {
 
 /** Numbers may have blanks, or stand beside their maker: "Halvermark HV1383-B0". Scanners type the code on the box. */
 function partNamed(typed: string): CataloguePart | undefined {
-  for (const text of [typed, ...typed.split(/\s+/)]) {
+  for (const text of [typed, ...typed.split(/\s+/, MOST_WORDS)]) {
     const part = partByNumber(text) ?? partByBarcode(text);
     if (part) return part;
   }

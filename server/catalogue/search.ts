@@ -3,6 +3,9 @@ const small = new Set(
   'a an and the of for to with d de del la las el los y e o os da do das dos para por con com en em'.split(' '),
 );
 
+/** Nobody looks for more words at once, and thousands would hold everybody up. */
+export const MOST_WORDS = 50;
+
 /** With a blank before each word, so that "oil" is found at the beginning of one and not in "coil", and 5W3 in 5W-30. */
 export const spaced = (text: string): string =>
   ` ${text
@@ -28,6 +31,7 @@ export const wordsIn = (typed: string): string[] =>
   withoutChange(spaced(typed))
     .split(' ')
     .filter((word) => word && !small.has(word))
+    .slice(0, MOST_WORDS)
     .map((word) => ` ${word.length > 3 ? word.replace(/s$|(?<=.{4})[lm]$|(?<=.{4}t)ion$/, '') : word}`);
 
 /** A name as it is searched; the same ones are looked through again and again. */
