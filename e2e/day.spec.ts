@@ -50,7 +50,7 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   await button('Search Auto Part from Vendors').click();
   await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
   await page.getByRole('button', { name: 'Select' }).first().click();
-  const price = Number(await page.getByLabel('Sell price').inputValue());
+  const price = Number(await page.getByLabel('Selling price').inputValue());
   await button(/electronically/).click();
   await answer(page, 'The order has been placed', 'Close');
   await button('Back to the repair').click();

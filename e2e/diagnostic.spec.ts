@@ -40,11 +40,11 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await page.unroute('**/diagnostic/DTCList');
   const code = (name: string) => page.locator('kvx-code', { hasText: name });
   await expect(code('P0301')).toContainText('Misfire in cylinder 1');
-  await expect(page.getByText('Cleaned')).toHaveCount(0);
+  await expect(page.getByText('Cleared')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Clear codes' }).click();
-  await expect(code('P0420')).toContainText('Cleaned, came back');
-  await expect(code('P0301')).toContainText('Cleaned');
+  await expect(code('P0420')).toContainText('Cleared, came back');
+  await expect(code('P0301')).toContainText('Cleared');
   await page.reload();
   await code('P0301').getByRole('button', { name: 'P0301' }).click();
   await page.getByText('Causes').click();
@@ -58,7 +58,7 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await page.getByRole('button', { name: 'Clear codes' }).click();
   await expect(page.getByText('No trouble codes')).toBeVisible();
   await page.reload();
-  await expect(code('P0420').getByText('Cleaned', { exact: true })).toBeVisible();
+  await expect(code('P0420').getByText('Cleared', { exact: true })).toBeVisible();
   await expect(page.getByText('Coil 1 is cracked')).toBeVisible();
 
   await page.getByRole('link', { name: 'Back to the repair' }).click();

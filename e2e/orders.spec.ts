@@ -57,7 +57,7 @@ test('a part is bought once for its line, and the car that waited for it goes on
   await expect.poll(() => sent).toBeGreaterThan(0);
   await page.reload();
   await expect(field(page, 'Status')).toHaveValue('paid');
-  const price = await field(page, 'Sell price').inputValue();
+  const price = await field(page, 'Selling price').inputValue();
   await button(page, 'Save to the repair').dblclick();
 
   await expect(page.getByRole('row', { name: /brake pads/i })).toHaveCount(1);

@@ -138,7 +138,7 @@ test("an offer gets onto the repair at the price of its supplier's own rule, or 
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
   const read = async () => (await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`)).items;
   await expect.poll(read).toMatchObject([{ workPrice: price, qty: 1, orderId: expect.any(Number) }]);
-  await page.getByLabel('Sell price').fill('30');
+  await page.getByLabel('Selling price').fill('30');
   await page.getByRole('button', { name: 'Back to the repair' }).click();
   await expect(page.locator('kvx-item-total')).toBeVisible();
   expect(await read()).toMatchObject([{ workPrice: 30 }]);

@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { chromium } from '../tools/chromium.ts';
+import { headlessShell } from '../tools/chromium.ts';
 
 export default defineConfig({
   testDir: '.',
@@ -17,7 +17,7 @@ export default defineConfig({
   forbidOnly: !!process.env.CI,
   reporter: 'list',
   use: {
-    launchOptions: { executablePath: chromium() },
+    launchOptions: { executablePath: headlessShell() },
     // A browser that fetches all screens ahead keeps the processor busy for a test that opens three.
     extraHTTPHeaders: { 'save-data': 'on' },
     actionTimeout: 60_000,

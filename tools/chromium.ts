@@ -2,7 +2,16 @@ import { execFileSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+const NAMES = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+  'Google Chrome',
+  'Chromium',
+];
+const SHELL = 'chromium-headless-shell';
 const PLACES = [
   '/usr/bin',
   '/usr/local/bin',
@@ -21,28 +30,42 @@ function isProgram(path: string): boolean {
   }
 }
 
-function find(): string | undefined {
-  const set = process.env.KORVEX_CHROMIUM;
-  if (set) return set;
+function find(names: string[]): string | undefined {
   const folders = [...(process.env.PATH ?? '').split(delimiter), ...PLACES];
-  return folders
-    .flatMap((folder) => [...NAMES, 'Google Chrome', 'Chromium'].map((name) => join(folder, name)))
-    .find(isProgram);
+  return folders.flatMap((folder) => names.map((name) => join(folder, name))).find(isProgram);
 }
 
-/** A Chromium on this machine; a Debian machine without one gets it, if it may. */
+/** A Debian machine gets both, if it may: they are of one version. */
+function install(): void {
+  if (process.getuid?.() !== 0 || !isProgram('/usr/bin/apt-get')) return;
+  console.log('Installing Chromium …');
+  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
+  execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', SHELL], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  });
+}
+
+/** A Chromium on this machine. */
 export function chromium(): string {
-  const found = find();
-  if (found) return found;
-  if (process.getuid?.() === 0 && isProgram('/usr/bin/apt-get')) {
-    console.log('Installing Chromium …');
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
+  const set = process.env.KORVEX_CHROMIUM;
+  if (set) return set;
+  if (!find(NAMES)) install();
+  const found = find(NAMES);
+  if (!found) throw new Error('No Chromium found. Install one, or name it in KORVEX_CHROMIUM.');
+  return found;
+}
+
+/** Draws no windows, so it drives a page in half the time. Where there is none, the whole browser does as well. */
+export function headlessShell(): string {
+  const whole = chromium();
+  if (process.env.KORVEX_CHROMIUM) return whole;
+  if (!find([SHELL]) && whole === '/usr/bin/chromium') {
+    try {
+      install();
+    } catch {
+      // Debian may have none for this processor.
+    }
   }
-  const installed = find();
-  if (!installed) throw new Error('No Chromium found. Install one, or name it in KORVEX_CHROMIUM.');
-  return installed;
+  return find([SHELL]) ?? whole;
 }

@@ -31,7 +31,7 @@ it.each<[found: Partial<VehicleInspection>, told: string[]]>([
   const { text } = inspectionLetter(found as VehicleInspection, car, 'Ida', 'https://x', writer('EN'));
   expect(text.split('\n\n')).toEqual([
     'Hello Ida,',
-    'we have inspected your Honda Accord.',
+    'We have inspected your Honda Accord.',
     ...told,
     link,
     'Northside',

@@ -117,7 +117,7 @@ it('reads the check engine light and the emission tests', () => {
   ).toEqual([
     ['Catalyst', true],
     ['Heated catalyst', false],
-    ['Fuel vapor system', true],
+    ['EVAP system', true],
     ['Secondary air system', false],
   ]);
   expect(readinessOf('0101\r41 01 00 0F EB 00\r>', text)).toMatchObject({ mil: false, engine: 'Diesel', passed: 9 });
