@@ -9,7 +9,7 @@ import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
 import { count, figure, fineFigure, money } from '../frame/formats.ts';
 import { languageOf, type Translate, translator } from '../frame/labels.ts';
-import { amountOf, type Block, blocksOf, noteOf, titleOf } from '../frame/lines.ts';
+import { amountOf, type Block, blocksOf, isOpen, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
 import { findingsOf } from '../rules/inspections.ts';
@@ -151,7 +151,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
         <th scope="row">${text('LBL.REPORT.INVOICE_CUSTOM.BODY_TOTAL')}</th>
         <td class="number">${money(repair.totalAmount, shop)}</td>
       </tr>
-      ${duesOf(repair, text).map(row)}
+      ${duesOf(repair, items, text).map(row)}
     </tfoot>
   </table>
 </section>`;
@@ -160,7 +160,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
 function block({ head, isShort, lines }: Block, house: House, isAsked: boolean): Markup {
   const waits = (items: RepairItem[]) =>
     isAsked &&
-    items.some((item) => item.status === 'SG' && !isText(item)) &&
+    items.some(isOpen) &&
     markup` <small><span class="waits">${house.text('LBL.CUSTOMER_PAGE.WAITS')}</span></small>`;
   const title =
     head &&

@@ -166,6 +166,32 @@ it('tells the customer what was paid and what is due, on the page and in the let
   expect(await (await fetch(`${server.address}/outbox`)).text()).toMatch(/Paid: −\$30\.00\s+Amount due: \$70\.00/);
 });
 
+it('asks, and demands nothing, as long as some of an order’s work waits for its customer', async () => {
+  const lines = [
+    labor(1, 100, { workDescription: 'Brakes' }),
+    labor(1, 3500, { workDescription: 'Engine', status: 'SG' }),
+  ];
+  const { id } = await addRepair(lines, { status: 'C', amountPaid: 30 });
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;
+  const read = async () => {
+    await grace.get(`/owner/invoice?repairId=${id}`);
+    const letter = /<article>[^]*?<\/article>/.exec(await (await fetch(`${server.address}/outbox`)).text())?.[0];
+    const page = await (await fetch(`${server.address}/public/${id}/${token}`)).text();
+    return [(await invoiceOf(id)).text, page, letter ?? ''];
+  };
+  const [paper, ...others] = await read();
+  expect(paper).toMatch(/<h1>Quote/);
+  expect(paper).toContain('I authorize the work');
+  for (const text of [paper, ...others]) {
+    expect(text.match(/Waiting for your approval/g)).toHaveLength(1);
+    expect(text).toMatch(/Engine[^]*Waiting for your approval/);
+    expect(text).not.toContain('Amount due');
+  }
+  const { items } = (await grace.get<Repair>(`/repair/${id}`)).body;
+  await grace.send('PUT', '/repairItem', { id: items![1].id, status: 'AP' });
+  for (const text of await read()) expect(text).toMatch(/Amount due[^]*3,570\.00/);
+});
+
 it('names a company once that has nobody to name', async () => {
   const { id } = await addRepair([], {}, { nameLast: '', companyName: 'Acme Fleet' });
   expect((await invoiceOf(id)).text).toMatch(/<strong>Acme Fleet<\/strong>\s*<address><\/address>/);

@@ -5,7 +5,17 @@ import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { addressLines, distance, figure, fineFigure, money, phone, plateOf } from '../frame/formats.ts';
-import { amountOf, type Block, blocksOf, noteOf, quantityOf, requestsOf, titleOf } from '../frame/lines.ts';
+import {
+  amountOf,
+  type Block,
+  blocksOf,
+  isEstimate,
+  isOpen,
+  noteOf,
+  quantityOf,
+  requestsOf,
+  titleOf,
+} from '../frame/lines.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
@@ -86,34 +96,38 @@ function particulars(bill: Bill, words: Words): Markup {
 </section>`;
 }
 
-function line(item: RepairItem, { text }: House): Markup {
+function line(item: RepairItem, { text }: House, waits: Markup | false): Markup {
   if (isText(item)) return markup`<tr><td colspan="4">${item.workDescription}${noteOf(item)}</td></tr>`;
   return markup`
 <tr>
-  <td>${item.workDescription}${item.partNumber && markup` <small>PN ${item.partNumber}</small>`}${noteOf(item)}</td>
+  <td>${item.workDescription}${item.partNumber && markup` <small>PN ${item.partNumber}</small>`}${waits}${noteOf(item)}</td>
   <td class="number">${quantityOf(item, text)}</td>
   <td class="number">${fineFigure(item.workPrice)}</td>
   <td class="number">${figure(amountOf([item]))}</td>
 </tr>`;
 }
 
-function block({ head, isShort, lines }: Block, house: House): Markup {
+/** `isPartly`: some of the work is agreed. */
+function block({ head, isShort, lines }: Block, house: House, isPartly: boolean): Markup {
+  const waits = (items: RepairItem[]) =>
+    isPartly && items.some(isOpen) && markup` <small class="waits">${house.text('LBL.CUSTOMER_PAGE.WAITS')}</small>`;
   return markup`
 <tbody>
   ${
     head &&
     markup`
   <tr class="group">
-    <th scope="rowgroup" colspan="3">${titleOf(head)}${noteOf(head)}</th>
+    <th scope="rowgroup" colspan="3">${titleOf(head)}${isShort && waits(lines)}${noteOf(head)}</th>
     <td class="number">${figure(amountOf(lines))}</td>
   </tr>`
   }
-  ${!isShort && lines.map((item) => line(item, house))}
+  ${!isShort && lines.map((item) => line(item, house, waits([item])))}
 </tbody>`;
 }
 
 function sums({ house, repair, items }: Bill, words: Words): Markup {
-  const dues = duesOf(repair, house.text);
+  const dues = duesOf(repair, items, house.text);
+  const isOwed = !isEstimate(repair, items);
   const row = (name: string, amount: string, look = '', method = '') => markup`
 <tr class="${look}"><th scope="row">${name}${method && markup` <small>${method}</small>`}</th><td class="number">${amount}</td></tr>`;
   const total = money(repair.totalAmount, house.shop);
@@ -121,9 +135,9 @@ function sums({ house, repair, items }: Bill, words: Words): Markup {
   return markup`
 <table class="sums">
   ${sumsOf(repair, items, house.text).map(([name, amount]) => row(name, figure(amount)))}
-  ${row(words('BODY_TOTAL'), total, dues.length ? 'total' : 'due')}
+  ${row(words('BODY_TOTAL'), total, isOwed ? 'total' : 'due')}
   ${dues.map(([name, amount], place) =>
-    place === dues.length - 1
+    isOwed && place === dues.length - 1
       ? row(name, money(amount, house.shop), 'due')
       : row(name, figure(amount), '', method && house.text(method)),
   )}
@@ -147,7 +161,8 @@ export function writeInvoice(bill: Bill, layout = bill.house.shop.invoiceTemplat
   const { shop, dates } = house;
   const words = wordsOf(house);
   const isQuote = repair.status === 'Q';
-  const title = `${words(isQuote ? 'HEADER_QUOTE' : 'HEADER_INVOICE')} ${repair.invoice || repair.id}`;
+  const isAsked = isEstimate(repair, items);
+  const title = `${words(isAsked ? 'HEADER_QUOTE' : 'HEADER_INVOICE')} ${repair.invoice || repair.id}`;
   const date = (isQuote ? repair.timeStarted : repair.timeEnded) ?? Date.now();
   const request = requestsOf(repair).join(', ');
   const note = noteOf(repair);
@@ -165,14 +180,14 @@ ${request && markup`<section class="request"><h2>${words('BODY_REQUEST')}</h2><p
       <th scope="col" class="number">${words('BODY_TOTAL')}</th>
     </tr>
   </thead>
-  ${blocksOf(items).map((lines) => block(lines, house))}
+  ${blocksOf(items).map((lines) => block(lines, house, isAsked && !isQuote))}
 </table>
 <section class="closing">
   <div class="texts">
     ${paymentList(bill, words)}
     ${note && markup`<section><h2>${words('FOOTER_NOTES')}</h2>${note}</section>`}
     ${shop.invoiceStaticText && markup`<p>${shop.invoiceStaticText}</p>`}
-    ${isQuote && markup`<p><strong>${words('FOOTER_AUTHORIZATION')}</strong></p>`}
+    ${isAsked && markup`<p><strong>${words('FOOTER_AUTHORIZATION')}</strong></p>`}
   </div>
   ${sums(bill, words)}
   <div class="signature"><p>${words('FOOTER_SIGNATURE')}</p><p>${words('FOOTER_DATE')}</p></div>
@@ -199,7 +214,10 @@ const invoice: Document = {
     return writeInvoice({
       house: withCurrency(house, repair),
       // One that was taken up again keeps its date.
-      repair: { ...repair, timeEnded: repair.timeEnded ?? stored.firstEnded ?? null },
+      repair: {
+        ...repair,
+        timeEnded: repair.timeEnded ?? (isEstimate(repair, items!) ? null : stored.firstEnded) ?? null,
+      },
       items: items!,
       vehicle,
       owner,

@@ -1,9 +1,16 @@
 import { lineAmount } from '#model/amounts';
-import { isDiscount, isGroupEnd, isGroupStart, isLabor, isText, kindOf } from '#model/line-kinds';
+import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText, kindOf } from '#model/line-kinds';
 import type { Repair, RepairItem } from '#model/repair';
 import { count, fineFigure } from './formats.ts';
 import type { Translate } from './labels.ts';
 import { markup } from './markup.ts';
+
+/** Its customer has yet to say yes or no to it. */
+export const isOpen = (line: Pick<RepairItem, 'type' | 'status'>) => isOrdinary(line) && line.status === 'SG';
+
+/** Nobody owes for what is only suggested, be it a quote or more work on an order. */
+export const isEstimate = ({ status }: Pick<Repair, 'status'>, items: RepairItem[]) =>
+  status === 'Q' || (status !== 'F' && items.some(isOpen));
 
 /** Lines under the head of their group, or between two groups. */
 export interface Block {

@@ -3,7 +3,7 @@ import { balanceOf } from '#model/money';
 import type { Repair, RepairItem } from '#model/repair';
 import { fineFigure } from './formats.ts';
 import type { Translate } from './labels.ts';
-import { amountOf, discountName } from './lines.ts';
+import { amountOf, discountName, isEstimate } from './lines.ts';
 
 /** Percents of the repair are told where every line has them. */
 function taxName(name: string, lines: RepairItem[], percent: number): string {
@@ -29,13 +29,10 @@ export function sumsOf(repair: Repair, items: RepairItem[], text: Translate): [n
   return rows.filter(([, amount]) => amount);
 }
 
-/** What was paid of the total, and what is left to pay. Nobody owes for a quote. */
-export function duesOf(repair: Repair, text: Translate): [name: string, amount: number][] {
+/** What was paid of the total, and what is left to pay: of an estimate nothing is. */
+export function duesOf(repair: Repair, items: RepairItem[], text: Translate): [name: string, amount: number][] {
   const paid = Number(repair.amountPaid) || 0;
   const name = (code: string) => text(`LBL.REPORT.INVOICE_CUSTOM.BODY_${code}`);
-  if (!paid) return repair.status === 'Q' ? [] : [[name('AMOUNT_DUE'), repair.totalAmount]];
-  return [
-    [name('PAID'), -paid],
-    [name('AMOUNT_DUE'), balanceOf(repair)],
-  ];
+  const rows: [name: string, amount: number][] = paid ? [[name('PAID'), -paid]] : [];
+  return isEstimate(repair, items) ? rows : [...rows, [name('AMOUNT_DUE'), balanceOf(repair)]];
 }

@@ -1,12 +1,12 @@
 import type { VehicleInspection } from '#model/inspection';
 import { isDiscount, isText } from '#model/line-kinds';
 import { vehicleName } from '#model/names';
-import type { Repair } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { money } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
-import { amountOf, blocksOf, discountName, titleOf } from '../frame/lines.ts';
+import { amountOf, blocksOf, discountName, isEstimate, isOpen, titleOf } from '../frame/lines.ts';
 import { duesOf } from '../frame/sums.ts';
 import { findingsOf } from './inspections.ts';
 
@@ -33,10 +33,14 @@ const greetingOf = (name: string | undefined, text: Translate) =>
 function linesOf(repair: Repair, shop: Shop, text: Translate): string {
   const items = repair.items ?? [];
   const priced = (name: string, amount: number) => `- ${name}: ${money(amount, shop)}`;
+  const asked = (name: string, lines: RepairItem[]) => {
+    const waits = repair.status !== 'Q' && isEstimate(repair, items) && lines.some(isOpen);
+    return priced(name, amountOf(lines)) + (waits ? ` (${text('LBL.CUSTOMER_PAGE.WAITS')})` : '');
+  };
   const work = blocksOf(items).flatMap(({ head, lines }) =>
     head
-      ? priced(titleOf(head), amountOf(lines))
-      : lines.map((line) => (isText(line) ? line.workDescription : priced(line.workDescription, amountOf([line])))),
+      ? asked(titleOf(head), lines)
+      : lines.map((line) => (isText(line) ? line.workDescription : asked(line.workDescription, [line]))),
   );
   const discounts = items.filter((item) => isDiscount(item) && item.status !== 'RJ');
   return [...work, ...discounts.map((item) => priced(discountName(item, text), -amountOf([item])))].join('\n');
@@ -46,11 +50,12 @@ function linesOf(repair: Repair, shop: Shop, text: Translate): string {
 export function invoiceLetter(repair: Repair, link: string, writer: Writer): Letter {
   const { shop, text } = writer;
   const number = repair.invoice || repair.id;
-  const kind = repair.status === 'Q' ? 'QUOTE' : 'INVOICE';
+  const items = repair.items ?? [];
+  const kind = isEstimate(repair, items) ? 'QUOTE' : 'INVOICE';
   const sums = [
     [text('LBL.LETTER.TAX'), repair.taxesLabor + repair.taxesParts + repair.taxesOther],
     [text('LBL.LETTER.TOTAL'), repair.totalAmount],
-    ...duesOf(repair, text),
+    ...duesOf(repair, items, text),
   ] as const;
   const parts = [
     greetingOf(repair.owner?.nameFirst, text),
