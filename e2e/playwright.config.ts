@@ -15,7 +15,7 @@ export default defineConfig({
   // A browser that crashes on a busy machine says nothing about the client.
   retries: 2,
   forbidOnly: !!process.env.CI,
-  reporter: 'list',
+  reporter: [['list'], ['./unsteady.ts']],
   use: {
     launchOptions: { executablePath: headlessShell() },
     // A browser that fetches all screens ahead keeps the processor busy for a test that opens three.

@@ -14,7 +14,7 @@ import { EmptyComponent } from '../controls/empty.component';
 import type { ChartData } from './chart-data';
 import { chartOption } from './chart-option';
 import type { createChart } from './echarts';
-import { type Picture, pictureOf } from './picture';
+import { pictureOf } from './picture';
 
 /** Lines, bars, both, or a gauge. As high as its host, which may be resized and printed. */
 @Component({
@@ -78,7 +78,7 @@ export class ChartComponent {
   }
 
   /** As it stands there, for a file. */
-  picture(): Promise<Picture> {
+  picture(): Promise<HTMLImageElement> {
     return pictureOf(this.box().nativeElement.querySelector('svg')!);
   }
 
