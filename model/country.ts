@@ -15,3 +15,9 @@ export interface Country {
   /** Digits of a national number. */
   phoneLength?: number | string;
 }
+
+/** In which its people write numbers. Some languages are unknown to computers: there Spanish marks are nearest. */
+export function numberLocales(country: string | null | undefined): string[] {
+  if (!country || !/^[A-Z]{2}$/.test(country)) return ['en-US'];
+  return [`${new Intl.Locale(`und-${country}`).maximize().language}-${country}`, `es-${country}`];
+}

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { decimalMark, plainNumber } from '#model/amounts';
 import { phone } from './formats.ts';
 
 it.each([
@@ -12,4 +13,17 @@ it.each([
   ['BR', 'T-100', ''],
 ])('writes on papers from %s the phone %s as %s', (addressCountry, number, text) => {
   expect(phone(number, { addressCountry })).toBe(text);
+});
+
+it.each([
+  ['25.000', 'CL', 25_000],
+  ['25.000', 'US', 25],
+  ['1.234.567', 'US', 1_234_567],
+  ['1.234,50', 'US', 1234.5],
+  ['1,250', 'DE', 1250],
+  ['0.125', 'DE', 0.125],
+  ["1'250.50", 'CH', 1250.5],
+  ['12.50', 'BR', 12.5],
+])('reads the amount %s from %s as %d', (typed, country, amount) => {
+  expect(Number(plainNumber(typed, true, decimalMark(country)))).toBe(amount);
 });
