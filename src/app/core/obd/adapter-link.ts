@@ -23,28 +23,32 @@ export interface AdapterLink {
 /** Plugins answer through two callbacks behind their other arguments. */
 type Answer<T> = (answer: T) => void;
 
-/** The part of cordova-plugin-bluetooth-serial that is used. */
+/** The part of cordova-plugin-bluetooth-classic-serial-port that is used. */
 interface SerialPlugin {
   enable(done: Answer<unknown>, failed: Answer<unknown>): void;
   list(done: Answer<FoundAdapter[]>, failed: Answer<unknown>): void;
-  connect(id: string, done: Answer<unknown>, failed: Answer<unknown>): void;
-  disconnect(done: Answer<unknown>, failed: Answer<unknown>): void;
-  isConnected(done: Answer<unknown>, failed: Answer<unknown>): void;
-  write(text: string, done: Answer<unknown>, failed: Answer<unknown>): void;
-  subscribe(end: string, hear: Answer<string>, failed: Answer<unknown>): void;
-  unsubscribe(done: Answer<unknown>, failed: Answer<unknown>): void;
+  connect(id: string, service: string, done: Answer<unknown>, failed: Answer<unknown>): void;
+  disconnectAll(done: Answer<unknown>, failed: Answer<unknown>): void;
+  isConnected(id: string, service: string, done: Answer<unknown>, failed: Answer<unknown>): void;
+  write(id: string, service: string, text: string, done: Answer<unknown>, failed: Answer<unknown>): void;
+  subscribe(id: string, service: string, end: string, hear: Answer<string>, failed: Answer<unknown>): void;
+  unsubscribe(id: string, service: string, done: Answer<unknown>, failed: Answer<unknown>): void;
   showBluetoothSettings(done: Answer<unknown>, failed: Answer<unknown>): void;
 }
 
 /** The app's shell puts the plugins into the page. */
-const plugins = globalThis as unknown as { bluetoothSerial: SerialPlugin; bluetoothle: LowEnergyPlugin };
+const plugins = globalThis as unknown as { bluetoothClassicSerial: SerialPlugin; bluetoothle: LowEnergyPlugin };
 
 /** What ends each answer. */
 export const PROMPT = '>';
 
+/** What all such adapters offer. */
+const SERIAL_PORT = '00001101-0000-1000-8000-00805F9B34FB';
+
 /** Android: an adapter that was paired in the system's settings. */
 export class SerialLink implements AdapterLink {
-  private readonly plugin = plugins.bluetoothSerial;
+  private readonly plugin = plugins.bluetoothClassicSerial;
+  private id = '';
 
   /** Newer systems want to be asked first, which only the other plugin does. */
   async enable(): Promise<void> {
@@ -53,14 +57,17 @@ export class SerialLink implements AdapterLink {
   }
 
   find = () => new Promise<FoundAdapter[]>((done, failed) => this.plugin.list(done, failed));
-  open = (id: string) => new Promise((done, failed) => this.plugin.connect(id, done, failed));
-  checkOpen = () => new Promise((done, failed) => this.plugin.isConnected(done, failed));
-  close = () => new Promise((done, failed) => this.plugin.disconnect(done, failed));
-  send = (text: string) => new Promise((done, failed) => this.plugin.write(text, done, failed));
-  stopListening = () => new Promise((done, failed) => this.plugin.unsubscribe(done, failed));
+  open(id: string): Promise<unknown> {
+    this.id = id;
+    return new Promise((done, failed) => this.plugin.connect(id, SERIAL_PORT, done, failed));
+  }
+  checkOpen = () => new Promise((done, failed) => this.plugin.isConnected(this.id, SERIAL_PORT, done, failed));
+  close = () => new Promise((done, failed) => this.plugin.disconnectAll(done, failed));
+  send = (text: string) => new Promise((done, failed) => this.plugin.write(this.id, SERIAL_PORT, text, done, failed));
+  stopListening = () => new Promise((done, failed) => this.plugin.unsubscribe(this.id, SERIAL_PORT, done, failed));
 
   async listen(hear: (piece: string) => void): Promise<void> {
-    this.plugin.subscribe(PROMPT, hear, (error) => console.error(error));
+    this.plugin.subscribe(this.id, SERIAL_PORT, PROMPT, hear, (error) => console.error(error));
   }
 
   showSettings(): void {

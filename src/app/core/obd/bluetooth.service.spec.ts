@@ -12,12 +12,13 @@ describe('the adapter of an installed app', () => {
   const serial = {
     enable: (done: Callback) => done(),
     list: (done: Callback) => done([{ id: 'AA:BB', name: 'OBDII', address: 'AA:BB' }]),
-    connect: (id: string, done: Callback) => (note('connect', id), done('OK')),
-    isConnected: (done: Callback) => done(),
-    disconnect: (done: Callback) => done(),
-    write: (text: string, done: Callback) => (note('write', JSON.stringify(text)), done()),
-    subscribe: (_end: string, hear: (piece: string) => void) => (tell = hear),
-    unsubscribe: (done: Callback) => done(),
+    connect: (id: string, _service: string, done: Callback) => (note('connect', id), done('OK')),
+    isConnected: (_id: string, _service: string, done: Callback) => done(),
+    disconnectAll: (done: Callback) => done(),
+    write: (id: string, _service: string, text: string, done: Callback, failed: Callback) =>
+      id === 'AA:BB' ? (note('write', JSON.stringify(text)), done()) : failed(),
+    subscribe: (_id: string, _service: string, _end: string, hear: (piece: string) => void) => (tell = hear),
+    unsubscribe: (_id: string, _service: string, done: Callback) => done(),
   };
 
   let isDiscovered = false;
@@ -67,7 +68,7 @@ describe('the adapter of an installed app', () => {
     vi.useFakeTimers();
     calls = [];
     vi.stubGlobal('Capacitor', { isNativePlatform: () => true, getPlatform: () => system });
-    vi.stubGlobal('bluetoothSerial', serial);
+    vi.stubGlobal('bluetoothClassicSerial', serial);
     vi.stubGlobal('bluetoothle', lowEnergy);
     const bluetooth = TestBed.inject(BluetoothService);
     await bluetooth.initialize();
