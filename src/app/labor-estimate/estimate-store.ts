@@ -10,11 +10,13 @@ import { changeSeen } from '#core/http/change-seen';
 import type { Changes } from '#core/http/http.service';
 import { injectRead } from '#core/read';
 import { injectLeftBehind } from '#core/left-behind';
+import { pause } from '#core/pause';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { EstimateParams } from '#core/storage/records';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { lineAmount } from '#model/amounts';
 import type { EstimatePart } from '#model/labor';
 import type { MaintenanceItem, VehicleAttributeFilter } from '#model/maintenance';
 import type { ShopRate } from '#model/price-calc';
@@ -26,7 +28,7 @@ import { getDefaultValue } from '#shared/lines/rules/line-numbers';
 import { EstimateCar, type Sources } from './estimate-car';
 import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOrder, toCatalog } from './rules/catalog';
 import { toRequest } from './rules/filter';
-import { linesOf, positionsBelow } from './rules/lines';
+import { filled, isAgreed, linesOf, positionsBelow } from './rules/lines';
 import { groupMaintenance } from './rules/maintenance-groups';
 import { type EstimateRow, laborRows, maintenanceRows } from './rules/rows';
 import type { ChosenCategory } from './system-list/shown-categories';
@@ -44,6 +46,8 @@ const REST = 350;
 const SHORTEST = 3;
 /** So many panels are read at a glance. */
 const FEW = 6;
+/** In milliseconds, for what is known already as it was. */
+const PATIENCE = 3000;
 
 /** An estimate in the making: what the catalog has for the car, and what of it was chosen. */
 @Injectable()
@@ -75,9 +79,13 @@ export class EstimateStore {
   /** The line has its work from the catalog: that is shown, whatever the line is called by now. */
   private readonly isLinked = !!this.params.maintenanceId || !!this.params.laborId?.includes('-');
   private readonly lineText = this.params.search?.replace(/^- /, '') ?? '';
-  private readonly callingLine = this.params.repairItemId
-    ? this.items.getRepairItemById(this.params.repairItemId).catch(() => null)
-    : null;
+  private readonly callingLine = injectRead<RepairItem | null, number | undefined>({
+    params: () => this.params.repairItemId ?? undefined,
+    load: (id) => this.items.getRepairItemById(id),
+    initial: null,
+    // The work comes as new lines then.
+    tell: () => undefined,
+  });
   private readonly isOEM = this.configs.getValue('ESTIMATE', 'OEM').then(
     (value) => value === 'ON',
     () => false,
@@ -336,6 +344,25 @@ export class EstimateStore {
     this.lineRow.set(this.rowsOf(operation)?.find(isIts));
   }
 
+  // What it makes of the calling line
+
+  private readonly line = computed(() => (this.mayAdd ? this.callingLine.value() : null));
+  /** What its customer has agreed to. */
+  readonly agreed = computed(() => {
+    const line = this.line();
+    return line && isAgreed(line) ? line : null;
+  });
+
+  /** Undefined where the sum stays as it is, or nobody knows the price yet. */
+  newAmount(row: EstimateRow): { from: number; to: number } | undefined {
+    const [line, rates] = [this.line(), this.rates.value()];
+    if (!line || !rates) return undefined;
+    const [from, to] = [line, { ...line, ...filled(line, row, getDefaultValue('L', rates)) }].map((it) =>
+      lineAmount(it),
+    );
+    return from === to ? undefined : { from, to };
+  }
+
   // What was chosen
 
   /** In the order of choosing. Times of another car are of no use any more. */
@@ -385,11 +412,13 @@ export class EstimateStore {
     if (this.isAdding()) return;
     const repairId = this.car.repairId!;
     await this.adding.run(async () => {
-      const [rates, calling] = await Promise.all([this.rates.value() ?? this.readRates(repairId), this.callingLine]);
+      const [rates, calling] = await Promise.all([this.rates.value() ?? this.readRates(repairId), this.lineNow()]);
       const price = getDefaultValue('L', rates);
       const rows = this.selectedOperations();
       let { added, changed } = linesOf(rows, { repairId, price, calling });
-      if (changed && !(await this.isThere(changed, calling!)))
+      // What else somebody has written there meanwhile stands.
+      const seen = { ...calling!, ...this.callingLine.value(), status: calling?.status };
+      if (changed && !(await this.isThere(changed, seen as RepairItem)))
         ({ added, changed } = linesOf(rows, { repairId, price }));
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
@@ -400,6 +429,14 @@ export class EstimateStore {
     });
     // After a refusal another press begins anew: nothing can be unticked there.
     if (!this.mayTick) this.selectedOperations.set([]);
+  }
+
+  /** Its customer may have approved it meanwhile. Over a broken line it is as it was. */
+  private async lineNow(): Promise<RepairItem | null> {
+    const { repairItemId } = this.params;
+    if (!repairItemId) return null;
+    const now = this.items.getRepairItemById(repairItemId).catch(() => null);
+    return (await Promise.race([now, pause(PATIENCE)])) ?? this.callingLine.value();
   }
 
   /** Changes the line, unless somebody has deleted it meanwhile. */

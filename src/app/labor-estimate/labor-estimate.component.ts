@@ -6,6 +6,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { injectRepairHeading } from '#shared/estimate/repair-heading';
@@ -22,6 +23,7 @@ import { EstimateGroupComponent } from './estimate-group/estimate-group.componen
 import { EstimateStore } from './estimate-store';
 import { FilterComponent } from './filter/filter.component';
 import type { Category } from './rules/catalog';
+import { hoursText } from './rules/rows';
 import { SystemListComponent } from './system-list/system-list.component';
 
 /** Finds labor times and factory maintenance for a car, and turns the chosen ones into lines of its repair. */
@@ -37,6 +39,7 @@ import { SystemListComponent } from './system-list/system-list.component';
     InfoButtonComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    MoneyDisplayPipe,
     ScreenComponent,
     ShowMoreComponent,
     StartsHereDirective,
@@ -53,6 +56,7 @@ export class LaborEstimateComponent {
   protected readonly car = this.store.car;
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
+  protected readonly hoursText = hoursText;
   protected readonly isIos = inject(PlatformService).isIos();
 
   protected readonly videoHelpButtons: HelpItem[] = [
@@ -62,12 +66,6 @@ export class LaborEstimateComponent {
       href: 'URL.VIDEO.HELP.LABOR_ESTIMATES',
     },
   ];
-  protected readonly title = computed(() => {
-    const car = this.car.title();
-    if (car) return `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
-    // Some cars are known by their plate alone.
-    return this.car.repair.value() ? 'LBL.ESTIMATE.LABORS' : '';
-  });
   private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
   protected readonly isPhone = computed(() => !!this.width()?.matches);
   /** Whose times or schedule is shown, when it isn't the car's own. */
@@ -76,7 +74,17 @@ export class LaborEstimateComponent {
     const label = this.car.half() === 'labor' ? 'LBL.ESTIMATE.SCHEDULE_OF' : 'LBL.ESTIMATE.SUBSTITUTED_BY';
     return `${this.translate.translateRef(label)} ${this.car.similarVehicle()}`;
   });
-  protected readonly subtitle = injectRepairHeading(this.car.repair.value);
+  protected readonly title = computed(() => {
+    const car = this.car.title();
+    if (car && !this.isPhone()) return `${this.translate.translateRef('LBL.ESTIMATE.LABORS_FOR').trim()} ${car}`;
+    // Some cars are known by their plate alone.
+    return car || this.car.repair.value() ? 'LBL.ESTIMATE.LABORS' : '';
+  });
+  private readonly heading = injectRepairHeading(this.car.repair.value);
+  /** A phone has no room for the car in the title, nor for the order's number beside it. */
+  protected readonly subtitle = computed(() =>
+    this.isPhone() ? [this.car.title(), this.heading()[1]] : this.heading(),
+  );
   protected readonly keywords = (text: string) => this.store.getKeywords(text);
   protected readonly shown = computed(() => this.store.operations().slice(0, this.store.limitOperations()));
   protected readonly isShowAll = computed(() => this.store.selectedCategory().id === undefined);

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { laborVehicleFields } from '#model/labor';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { EstimateStore } from '../estimate-store';
@@ -11,7 +12,7 @@ import { EstimateTextsComponent } from './estimate-texts.component';
 /** The times of an operation with their parts: ticked for later, or added at once. */
 @Component({
   selector: 'kvx-estimate-list',
-  imports: [EstimateTextsComponent, LabelEditComponent, PopoverDirective, TranslatePipe],
+  imports: [EstimateTextsComponent, LabelEditComponent, MoneyDisplayPipe, PopoverDirective, TranslatePipe],
   templateUrl: './estimate-list.component.html',
   styleUrl: './estimate-list.component.scss',
 })

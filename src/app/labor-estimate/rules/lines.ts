@@ -1,4 +1,5 @@
-import type { RepairItem, RepairItemPosition } from '#model/repair';
+import { lineAmount } from '#model/amounts';
+import type { RepairItem, RepairItemPosition, RepairItemStatus } from '#model/repair';
 import {
   type CatalogWork,
   headerLine,
@@ -9,11 +10,13 @@ import {
 } from '#shared/estimate/catalog-lines';
 import type { EstimateRow } from './rows';
 
+type ChangedLine = Partial<RepairItem> & Pick<RepairItem, 'id'>;
+
 interface Lines {
   /** New ones, in their order. */
   added: Partial<RepairItem>[];
   /** What the line that asked for the estimate becomes. */
-  changed?: Partial<RepairItem> & Pick<RepairItem, 'id'>;
+  changed?: ChangedLine;
 }
 
 const workOf = ({ child, hours, laborId, maintenanceId, refVehicleId, parts }: EstimateRow): CatalogWork => ({
@@ -24,6 +27,18 @@ const workOf = ({ child, hours, laborId, maintenanceId, refVehicleId, parts }: E
   refVehicleId,
   parts,
 });
+
+const undecided: RepairItemStatus[] = ['SG', 'RJ'];
+export const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => !undecided.includes(status);
+
+/** A line with the work of that row. The price that its customer has agreed to stays, and another sum is asked about. */
+export function filled(line: RepairItem, row: EstimateRow, price: number): ChangedLine {
+  const work = workOf(row);
+  const agreed = isAgreed(line) && line.workPrice;
+  const fields = laborFields({ ...work, name: `- ${work.name}` }, agreed || price);
+  const isOther = isAgreed(line) && lineAmount({ ...line, ...fields }) !== lineAmount(line);
+  return { id: line.id, ...fields, ...(isOther && { status: 'SG' }) };
+}
 
 /** The chosen rows as lines of the repair; the first one takes the place of the calling line. */
 export function linesOf(
@@ -36,7 +51,7 @@ export function linesOf(
   for (const [place, row] of rows.entries()) {
     const work = workOf(row);
     if (calling && place === 0) {
-      changed = { id: calling.id, ...laborFields({ ...work, name: `- ${work.name}` }, price) };
+      changed = filled(calling, row, price);
       lines.push(...partLines(work, '- '));
       continue;
     }

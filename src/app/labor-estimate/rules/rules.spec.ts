@@ -145,6 +145,18 @@ describe('lines of the repair', () => {
   });
 
   it.each([
+    ['suggested, at any price', 'SG', 60, 1, '95 undefined'],
+    ['approved', 'AP', 60, 1, '60 SG'],
+    ['under way', 'PR', 60, 1, '60 SG'],
+    ['approved for as many hours', 'AP', 60, 2.5, '60 undefined'],
+    ['approved without a price', 'AP', 0, 2.5, '95 SG'],
+  ] as const)('keep to what was agreed on a line that is %s', (_, status, workPrice, workHours, expected) => {
+    const calling = { id: 12, type: 'L', status, workPrice, workHours } as RepairItem;
+    const { changed } = linesOf([labor('pads')], { repairId: 3, price: 95, calling });
+    expect(`${changed?.workPrice} ${changed?.status}`).toBe(expected);
+  });
+
+  it.each([
     ['between others', 1, [1, 2, 3, 8, 9], '8:2 9:3 2:4 3:5'],
     ['at the end, where they stand', 3, [1, 2, 3, 8, 9], ''],
     ['of a line that is gone', 4, [1, 2, 3, 8, 9], ''],
