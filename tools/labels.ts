@@ -14,7 +14,7 @@ import { defaultsOf } from '../server/frame/modules.ts';
 import { tables } from '../server/frame/store.ts';
 import { toKey } from '../src/app/data-and-analytics/recovery/described-fields.ts';
 
-// Every label key in the client's code has a text in every language, also one that is put together from a code.
+// Every label key in the code has a text in every language, also one that is put together from a code.
 
 const LANGUAGES = ['EN', 'ES', 'PT'];
 const KEY = /(['"`])([A-Z][A-Z0-9_-]*(?:\.[A-Z0-9][A-Za-z0-9_-]*)+)\1/g;
@@ -47,6 +47,9 @@ const CODES: Record<string, readonly string[]> = {
 };
 /** Dotted capitals that are no labels: areas and parameters of the shop's settings, codes of reports and the like. */
 const NOT_LABELS = /^(CREADER|CST|SH|SC|IMAGE|QBO|OBDII|SYSTEM\.APP)\b/;
+/** The server's short ways to a group, such as `word('CUSTOMER')`, and the groups that its file takes them from. */
+const SHORT = /\b(?:words?|name)\('([A-Z][\w.-]*)'/g;
+const SHORT_GROUP = /`([A-Z][\w.-]*)\$\{(?:code|name)\}`/g;
 
 const faults: string[] = [];
 
@@ -71,16 +74,24 @@ for (const key of english.keys()) {
   for (let length = 1; length < parts.length; length++) groups.add(parts.slice(0, length).join('.'));
 }
 for (const key of english.keys()) if (groups.has(key)) faults.push(`${key} is both a text and a group`);
-for (const file of globSync(['src/app/**/*.{ts,html}', 'model/*.ts'])) {
+for (const file of globSync(['src/app/**/*.{ts,html}', '{model,server}/**/*.ts'], { exclude: ['server/cars/**'] })) {
   if (file.endsWith('.spec.ts')) continue;
+  const isServer = file.startsWith('server/');
   const code = readFileSync(file, 'utf8');
   for (const [, , key] of code.matchAll(KEY)) {
-    if (!NOT_LABELS.test(key) && !english.has(key) && !groups.has(key)) faults.push(`${key} has no text (${file})`);
-    if (!isForClients(key)) faults.push(`${key} doesn't reach clients (${file})`);
+    // Its group may stand elsewhere, as with a failure's type.
+    const isEnd = isServer && [...english.keys()].some((whole) => whole.endsWith(`.${key}`));
+    if (!NOT_LABELS.test(key) && !english.has(key) && !groups.has(key) && !isEnd)
+      faults.push(`${key} has no text (${file})`);
+    if (!isServer && !isForClients(key)) faults.push(`${key} doesn't reach clients (${file})`);
+  }
+  const shortGroups = isServer ? [...code.matchAll(SHORT_GROUP)].map(([, start]) => start) : [];
+  for (const [, short] of shortGroups.length ? code.matchAll(SHORT) : []) {
+    if (!shortGroups.some((start) => english.has(start + short))) faults.push(`${short} has no text (${file})`);
   }
   for (const [, added, filled] of code.matchAll(BUILT)) {
     const start = added ?? filled;
-    const hasText = [...english.keys()].some((key) => key.startsWith(start));
+    const hasText = [...english.keys()].some((key) => key.startsWith(start) || (isServer && key.includes(`.${start}`)));
     if (!NOT_LABELS.test(start) && !hasText) faults.push(`No text begins with ${start} (${file})`);
   }
 }

@@ -52,3 +52,7 @@ it('calls a car by its plate when nothing else is known of it', () => {
   const letter = inspectionLetter({} as VehicleInspection, plain, undefined, 'https://x', writer('EN'));
   expect(letter.subject).toBe('Inspection of your vehicle 7ABC123');
 });
+
+it('goes on without a text that was forgotten', () => {
+  expect(translator('ES')('LBL.LETTER.FORGOTTEN', { name: 'Ida' })).toBe('LBL.LETTER.FORGOTTEN');
+});
