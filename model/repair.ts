@@ -113,6 +113,8 @@ export interface RepairItem {
   /** The catalog's operation, or 'NOT_FOUND' when the catalog has no labor time for the line. */
   laborId: number | string | null;
   maintenanceId: number | null;
+  /** The worker by whose hand it came. */
+  addedBy?: number | null;
 }
 
 /** A line's new place. */

@@ -415,11 +415,11 @@ export class EstimateStore {
       const [rates, calling] = await Promise.all([this.rates.value() ?? this.readRates(repairId), this.lineNow()]);
       const price = getDefaultValue('L', rates);
       const rows = this.selectedOperations();
-      let { added, changed } = linesOf(rows, { repairId, price, calling });
+      const about = { repairId, price, concernId: this.params.concernId };
+      let { added, changed } = linesOf(rows, { ...about, calling });
       // What else somebody has written there meanwhile stands.
       const seen = { ...calling!, ...this.callingLine.value(), status: calling?.status };
-      if (changed && !(await this.isThere(changed, seen as RepairItem)))
-        ({ added, changed } = linesOf(rows, { repairId, price }));
+      if (changed && !(await this.isThere(changed, seen as RepairItem))) ({ added, changed } = linesOf(rows, about));
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
       this.selectedOperations.set([]);

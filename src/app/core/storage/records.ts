@@ -208,6 +208,8 @@ export interface EstimateParams {
   maintenanceId: string | null;
   vehicleId: number | null;
   search: string;
+  /** What the lines answer. */
+  concernId: number | null;
 }
 
 /** A part search and what it is for: a repair's line, or an order. Each screen on the way adds what was chosen there. */

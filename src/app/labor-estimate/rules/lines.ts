@@ -43,8 +43,9 @@ export function filled(line: RepairItem, row: EstimateRow, price: number): Chang
 /** The chosen rows as lines of the repair; the first one takes the place of the calling line. */
 export function linesOf(
   rows: readonly EstimateRow[],
-  { repairId, price, calling }: { repairId: number; price: number; calling?: RepairItem | null },
+  about: { repairId: number; price: number; concernId?: number | null; calling?: RepairItem | null },
 ): Lines {
+  const { repairId, price, concernId = null, calling } = about;
   const lines: Partial<RepairItem>[] = [];
   const titles = new Set<string>();
   let changed: Lines['changed'];
@@ -60,7 +61,8 @@ export function linesOf(
     if (title) titles.add(title);
     lines.push(...workLines(work, price, title ? '- ' : ''));
   }
-  return { added: numbered(lines, repairId), changed };
+  const answers = lines.map((line) => (line.type === 'GH' ? line : { ...line, concernId }));
+  return { added: numbered(answers, repairId), changed };
 }
 
 /** The new numbers of the lines that move when some are put below another one. */

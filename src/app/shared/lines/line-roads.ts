@@ -61,6 +61,7 @@ export class LineRoads {
       maintenanceId: item?.maintenanceId ? String(item.maintenanceId) : null,
       vehicleId,
       search,
+      concernId: item ? item.concernId : this.newLine.concernId(),
     });
     return this.router.navigate(['/main/laborEstimate', repairId, vehicleId]);
   }
