@@ -7,7 +7,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-it('has texts that were typed before the sign-in ended in their own language again', async () => {
+it('has texts that were typed before the sign-in ended in their own language again, and saves nothing else', async () => {
   const draft = { language: 'ES', typed: { HEADER_CAR: 'Coche' } };
   sessionStorage.setItem('left', JSON.stringify({ 0: { address: '/', drafts: { 'invoice-texts': draft } } }));
   localStorage.setItem('permissions', JSON.stringify([{ appSection: 'CONFIGURATIONS', myUpdate: 'y' }]));
@@ -30,5 +30,7 @@ it('has texts that were typed before the sign-in ended in their own language aga
   await vi.waitUntil(() => page.querySelector<HTMLInputElement>('fieldset input')?.value === 'Coche');
   page.querySelector<HTMLButtonElement>('button[type=submit]')!.click();
   await vi.waitUntil(() => http.post.mock.calls.length);
-  expect(http.post.mock.calls[0]).toMatchObject([expect.any(String), [{ language: 'ES', label: 'Coche' }]]);
+  await vi.waitUntil(() => !page.querySelector('fieldset'));
+  await fixture.whenStable();
+  expect(http.post.mock.calls).toMatchObject([[expect.any(String), [{ language: 'ES', label: 'Coche' }]]]);
 });

@@ -175,8 +175,6 @@ export class TranslationComponent {
     this.toast.successPopup(label + this.translate.translateRef('LBL.CONF_PROFILE.SUCCESSFULLY_UPDATED'));
     this.isEdit.set(this.texts.isChanged());
     this.chosen.set(code);
-    // Whoever only leaves the page has chosen nothing for the invoices to come.
-    if (event) await this.preferred.set(code);
     this.languages.reload();
     return true;
   }
