@@ -1,6 +1,7 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { type SchemaPath, validate } from '@angular/forms/signals';
 import { isTaxPercent } from '#model/amounts';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 
 const NUMBER = /^-?(\d+|\d{1,3}(,\d{3})+)?([.,]\d*)?$/;
@@ -50,6 +51,7 @@ export function taxPercent(path: SchemaPath<string>): void {
 })
 export class TypedNumberDirective {
   readonly kvxTypedNumber = input<'money' | ''>('');
+  private readonly text = inject(SteadyTextDirective, { self: true });
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   protected filter(event: InputEvent): void {
@@ -58,7 +60,7 @@ export class TypedNumberDirective {
   }
 
   protected format(): void {
-    const number = this.kvxTypedNumber() === 'money' ? typedNumber(this.field.value) : null;
+    const number = this.kvxTypedNumber() === 'money' ? typedNumber(this.text.value()) : null;
     const text = moneyText(number);
     if (!text || text === this.field.value) return;
     this.field.value = text;

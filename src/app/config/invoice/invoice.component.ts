@@ -15,6 +15,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { type Segment, SegmentsComponent } from '#shared/controls/segments.component';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
@@ -48,6 +49,7 @@ const choice = (off: string, on: string, [offValue, onValue] = ['false', 'true']
     LabelEditComponent,
     LoadingSpinnerComponent,
     SegmentsComponent,
+    SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,
     TypedNumberDirective,

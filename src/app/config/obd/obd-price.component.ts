@@ -3,6 +3,7 @@ import { type FieldTree, form, FormField } from '@angular/forms/signals';
 import { InspectionService } from '#core/clients/inspection.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ObdPriceTemplate } from '#model/inspection';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { injectRowForm, onlyTyped } from '../row-form';
 import { RowStartDirective } from '../row-start.directive';
 import { RowToolsComponent } from '../row-tools.component';
@@ -13,7 +14,7 @@ let rows = 0;
 /** One kind of reading with its price; each row is edited by itself. */
 @Component({
   selector: 'tr[kvxObdPrice]',
-  imports: [FormField, RowStartDirective, RowToolsComponent, TranslatePipe, TypedNumberDirective],
+  imports: [FormField, RowStartDirective, RowToolsComponent, SteadyTextDirective, TranslatePipe, TypedNumberDirective],
   template: `
     <td class="strong">{{ stored().title.replace('OBDII', 'LBL.CONF_TMPL') | translate }}</td>
     <td class="num" [attr.data-label]="'LBL.CONF_TMPL.PRICE' | translate">

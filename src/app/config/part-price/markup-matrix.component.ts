@@ -23,6 +23,7 @@ import { AppSection, PermissionAction } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectAskFirst } from '#shared/leaving/ask-first';
@@ -44,6 +45,7 @@ import { change, heir, mended, OPEN, split } from './markup-ranges';
     MoneyDisplayPipe,
     RowStartDirective,
     RowToolsComponent,
+    SteadyTextDirective,
     TranslatePipe,
     TypedNumberDirective,
   ],

@@ -15,6 +15,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
@@ -66,6 +67,7 @@ function groupRules(path: SchemaPathTree<GroupForm>): void {
     NgTemplateOutlet,
     RowStartDirective,
     RowToolsComponent,
+    SteadyTextDirective,
     TranslatePipe,
     TypedNumberDirective,
   ],

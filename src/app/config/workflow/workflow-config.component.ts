@@ -10,6 +10,7 @@ import { optionalSteps, type WorkflowStepConfig } from '#model/workflow';
 import { CheckboxSliderComponent } from '#shared/controls/checkbox-slider.component';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectEditedList } from '../edited-list';
 import { onlyTyped } from '../row-form';
@@ -44,6 +45,7 @@ const fixedChoices: WorkerChoice[] = [
     LoadingSpinnerComponent,
     RowStartDirective,
     RowToolsComponent,
+    SteadyTextDirective,
     TranslatePipe,
     TypedNumberDirective,
   ],

@@ -1,5 +1,6 @@
 import { computed, Directive, effect, ElementRef, inject, input, model, output, signal } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
+import { injectTypedText } from '#shared/controls/typed-text';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 
 /**
@@ -13,7 +14,7 @@ import { readNumber } from '#shared/lines/rules/line-numbers';
     inputmode: 'decimal',
     autocomplete: 'off',
     '(focus)': 'enter()',
-    '(input)': 'value.set(field.value)',
+    '(input)': 'value.set(read())',
     '(blur)': 'leave()',
   },
 })
@@ -22,6 +23,7 @@ export class FigureFieldDirective implements FormValueControl<string> {
   readonly value = model('');
   readonly touch = output<void>();
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly read = injectTypedText();
   private readonly isFocused = signal(false);
   private readonly shown = computed(() => {
     const number = this.kvxFigure() === 'money' ? readNumber(this.value(), true) : null;

@@ -4,6 +4,7 @@ import { form, FormField } from '@angular/forms/signals';
 import { CheckboxValueAccessor } from './checkbox-value-accessor.directive';
 import { amount, MoneyInputDirective } from './money-input.directive';
 import { NumberOnlyDirective } from './number-only.directive';
+import { SteadyTextDirective } from './steady-text.directive';
 
 @Component({
   imports: [CheckboxValueAccessor, FormField, MoneyInputDirective, NumberOnlyDirective],
@@ -45,6 +46,34 @@ describe('price', () => {
     inputs[0].dispatchEvent(new Event('input'));
     inputs[0].dispatchEvent(new Event('blur'));
     expect([inputs[0].value, host.model().amount, host.form().valid()]).toEqual([shown, typed, isValid]);
+  });
+});
+
+describe('a figure of a shop whose country writes a decimal comma', () => {
+  @Component({ imports: [SteadyTextDirective], template: `<input class="num" kvxSteadyText [(value)]="text" />` })
+  class FigureComponent {
+    readonly text = signal('1.125');
+  }
+
+  it.each([
+    ['25.000', 0, '25000'],
+    ['25.00', 0, '25.00'],
+    ['1.250,5', 0, '1250,5'],
+    // Only the last digit of what the field wrote is replaced.
+    ['6', 4, '1.126'],
+  ])('typed as %s from the place %d on, is %s', async (typed, start, text) => {
+    localStorage.setItem('country', 'CL');
+    const fixture = TestBed.createComponent(FigureComponent);
+    await fixture.whenStable();
+    const field: HTMLInputElement = fixture.nativeElement.querySelector('input');
+    field.setSelectionRange(start, field.value.length);
+    for (const key of typed) {
+      field.dispatchEvent(new InputEvent('beforeinput'));
+      field.setRangeText(key, field.selectionStart!, field.selectionEnd!, 'end');
+      field.dispatchEvent(new InputEvent('input'));
+    }
+    expect(fixture.componentInstance.text()).toBe(text);
+    localStorage.clear();
   });
 });
 

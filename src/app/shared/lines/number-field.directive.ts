@@ -1,4 +1,5 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
+import { SteadyTextDirective } from '../controls/steady-text.directive';
 import { formatNumber, readNumber } from './rules/line-numbers';
 
 /** A number that is typed over, and shown as all others are once it is done. */
@@ -14,12 +15,13 @@ import { formatNumber, readNumber } from './rules/line-numbers';
 })
 export class NumberFieldDirective {
   readonly kvxNumber = input<'amount' | ''>('');
+  private readonly text = inject(SteadyTextDirective, { self: true });
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   /** A text without a number stays, to be mended. */
   protected format(): void {
     const { field } = this;
-    const number = readNumber(field.value, this.kvxNumber() === 'amount');
+    const number = readNumber(this.text.value(), this.kvxNumber() === 'amount');
     field.ariaInvalid = String(number === null && field.value.trim() !== '');
     if (number === null) return;
     field.value = formatNumber(number);

@@ -10,6 +10,7 @@ import type { Worker } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
 import { DayPipe } from '#shared/controls/day.pipe';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { isNoNumber, lineChangesOf, type LineDraft } from './step-draft';
 import { hoursText, spanText } from './times';
@@ -17,7 +18,7 @@ import { hoursText, spanText } from './times';
 /** A line of a step: the hours and the worker of labor, the delivery of a part. */
 @Component({
   selector: 'tr[kvx-timeline-item]',
-  imports: [DateTimeComponent, DayPipe, IconComponent, RouterLink, TranslatePipe],
+  imports: [DateTimeComponent, DayPipe, IconComponent, RouterLink, SteadyTextDirective, TranslatePipe],
   templateUrl: './timeline-item.component.html',
   styleUrl: './timeline-row.scss',
   host: { class: 'item' },

@@ -4,6 +4,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItem } from '#model/repair';
+import { SteadyTextDirective } from '../../controls/steady-text.directive';
 import { DialogFrameComponent } from '../../dialog/dialog-frame.component';
 import {
   discounted,
@@ -19,7 +20,7 @@ import { formatNumber, readNumber } from '../rules/line-numbers';
 /** A fixed sum, or a share of all or of the last line of labor or parts. */
 @Component({
   selector: 'kvx-discount-calculate',
-  imports: [DialogFrameComponent, TranslatePipe],
+  imports: [DialogFrameComponent, SteadyTextDirective, TranslatePipe],
   templateUrl: './discount-calculate.component.html',
   styleUrl: './discount-calculate.component.scss',
 })
@@ -53,13 +54,15 @@ export class DiscountCalculateComponent {
     (event.target as HTMLInputElement).select();
   }
 
-  protected type(row: DiscountKind, event: Event): void {
+  protected type(row: DiscountKind, text: string, field: HTMLInputElement): void {
     this.chosen.set(row.type);
-    const field = event.target as HTMLInputElement;
-    const number = readNumber(field.value, row.type === 'Absolute') ?? 0;
+    const number = readNumber(text, row.type === 'Absolute') ?? 0;
     if (row.type === 'Absolute') return this.change(row, { sum: number });
     const percent = Math.min(100, Math.max(0, number));
-    if (percent !== number) field.value = String(percent);
+    if (percent !== number) {
+      field.value = String(percent);
+      field.dispatchEvent(new Event('input'));
+    }
     this.change(row, { percent, sum: discountSum(this.filteredItems(), row.type, percent) });
   }
 
