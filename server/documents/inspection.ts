@@ -7,11 +7,11 @@ import { workerTable } from '../frame/access.ts';
 import { distance, plateOf } from '../frame/formats.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
-import { type CheckFound, findingsOf } from '../rules/inspections.ts';
+import { type CheckFound, damagesOf, findingsOf } from '../rules/inspections.ts';
 import { folderOf, nameIn } from '../rules/media.ts';
 import { inspectedFor } from '../rules/owners.ts';
 import { readingOf } from '../rules/vehicles.ts';
-import { damageTable, inspectionTable } from '../tables/inspection.ts';
+import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -120,10 +120,7 @@ const inspectionReport: Document = {
       );
     };
 
-    const damages = store
-      .open(damageTable)
-      .find({ vehicleId: vehicle.id })
-      .sort((one, other) => one.timeCreated - other.timeCreated);
+    const damages = damagesOf(store, inspection);
     const sides = INSPECTION_SIDES.map(({ value, name }) => ({
       name: text(name),
       look: value.toLowerCase(),

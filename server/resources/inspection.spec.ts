@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Concern } from '#model/concern';
-import type { VehicleInspection } from '#model/inspection';
+import type { BodyDamage, VehicleInspection } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import type { WorkerPermission } from '#model/worker';
 import { startTestServer } from '../testing.ts';
@@ -73,8 +73,8 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
   await send('PUT', '/repair', { id: repairId, status: 'F' });
   await next.mark({ lfBreaksPads: 'Y' });
   await next.mark({ lfBreaksPads: 'R' });
-  // What the former inspection takes back isn't what this one has found.
-  for (const lfBreaksPads of ['R', 'G']) await mark({ lfBreaksPads });
+  // Its customer has the former one.
+  expect(await mark({ lfBreaksPads: 'G' })).toMatchObject({ code: 'INSPECTED' });
   expect(await waiting()).toMatchObject([{ repairId: next.repairId, inspectionId: next.id }]);
   // Taken back by one of two who have both found it, it is still there.
   const third = await inspect();
@@ -87,4 +87,39 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
   await grace.send('DELETE', `/schedule/${(await waiting())[0].id}`);
   await next.mark({ uhHoses: 'G' });
   expect(await waiting()).toEqual([]);
+
+  // What has no check of its own is told by its words, whoever finds it again.
+  const marks: [typeof next, inOther: string, expected: string[]][] = [
+    [next, 'R-Seat belt frayed', ['Seat belt frayed']],
+    [third, 'R-seat belt frayed', ['Seat belt frayed']],
+    [third, 'R-Horn dead', ['Horn dead', 'Seat belt frayed']],
+    [third, 'R-Horn silent', ['Horn silent', 'Seat belt frayed']],
+    [next, 'G-Seat belt', ['Horn silent']],
+  ];
+  for (const [inspection, inOther, expected] of marks) {
+    await inspection.mark({ inOther });
+    expect((await texts()).toSorted()).toEqual(expected);
+  }
+});
+
+it('keeps what a finished order told about the car, whatever is found later', async () => {
+  const grace = await server.signIn();
+  const { vehicleId } = await grace.addCar();
+  const send = async <T>(method: string, path: string, body: object) => (await grace.send<T>(method, path, body)).body;
+  const { id: repairId } = await send<Repair>('POST', '/repair', { vehicleId });
+  const { id: repairItemId } = await send<RepairItem>('POST', '/repairItem', { repairId, type: 'LD' });
+  const { id } = await send<VehicleInspection>('POST', '/vehicle/inspection', { vehicleId, repairItemId });
+  const dent = await send<BodyDamage>('POST', '/vehicle/bodydamage', { vehicleId, description: 'Old dent' });
+  await send('PUT', '/repair', { id: repairId, status: 'F' });
+  await grace.send('DELETE', `/vehicle/bodydamage/${dent.id}`);
+  await send('POST', '/vehicle/bodydamage', { vehicleId, description: 'New scratch' });
+
+  const damages = async () => {
+    const address = `${server.address}/deze-ravo/worker/inspection/view?inspectionId=${id}&pubtoken=${grace.token}`;
+    return (await (await fetch(address)).text()).match(/Old dent|New scratch/g);
+  };
+  expect(await damages()).toEqual(['Old dent']);
+  // The car is still there.
+  await send('PUT', '/repair', { id: repairId, status: 'C' });
+  expect(await damages()).toEqual(['New scratch']);
 });

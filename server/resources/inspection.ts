@@ -11,7 +11,9 @@ import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
 import { followInspection } from '../rules/concerns.ts';
+import { visitOf } from '../rules/inspections.ts';
 import { remove as removeRecord, removeDamage } from '../rules/removal.ts';
+import { finished } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { damageTable, inspectionTable } from '../tables/inspection.ts';
 import { repairItemTable } from '../tables/repair.ts';
@@ -87,6 +89,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   put('/vehicle/inspection', 'BY_RECORD', (call) => {
     const former = call.own(inspectionTable, call.body<Partial<VehicleInspection>>().id);
     demand(call, former, 'myUpdate');
+    const repair = visitOf(store, former);
+    if (repair?.status === 'F') throw finished(repair.id, 'INSPECTED');
     const inspection = inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
     const language = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
     if (former.vehicleId) followInspection(store, inspection, translator(language), former);

@@ -1,11 +1,13 @@
 import type { Concern } from '#model/concern';
 import type { StoredCode } from '#model/diagnostic';
-import type { VehicleInspection } from '#model/inspection';
+import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
+import { isOther } from '#model/inspection-list';
 import type { RepairItem } from '#model/repair';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
+import { fold } from '../frame/texts.ts';
 import { concernFields, concernTable } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
 import { inspectionTable } from '../tables/inspection.ts';
@@ -14,7 +16,7 @@ import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { findingsOf } from './inspections.ts';
+import { type CheckFound, findingsOf, visitOf } from './inspections.ts';
 import { described } from './obd-codes.ts';
 import { removeConcern } from './removal.ts';
 
@@ -25,8 +27,10 @@ export const settledBy = (store: Store, { id }: Concern): number | undefined =>
     .find({ concernId: id })
     .find(({ status, repairId }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status === 'F')?.repairId;
 
-/** Texts by the check or the trouble code. */
+/** Texts by what was found: the check, for what has none of its own the words too, or the trouble code. */
 type Findings = Record<string, string>;
+
+const findingIn = ({ field, text }: CheckFound) => (isOther(field) ? `${field} ${fold(text)}`.trim() : field);
 
 type Finder = Pick<Concern, 'vehicleId' | 'sourceType' | 'inspectionId' | 'diagnosticId'> & { repairItemId: number };
 
@@ -66,6 +70,28 @@ function followFindings(
   }
 }
 
+/** Other words for what an inspection has found itself are no other finding. */
+function followWords(
+  store: Store,
+  { id: inspectionId, vehicleId }: VehicleInspection,
+  found: Findings,
+  former: Findings,
+) {
+  const concerns = store.open(concernTable);
+  for (const field of inspectionOtherFields) {
+    const [was, finding] = [former, found].map((findings) =>
+      Object.keys(findings).find((key) => key.startsWith(field)),
+    );
+    if (!was || !finding || was === finding) continue;
+    const open = concerns.find({ vehicleId }).filter((concern) => !settledBy(store, concern));
+    const own = open.find((concern) => concern.inspectionId === inspectionId && concern.finding === was);
+    if (!own || open.some((concern) => concern.finding === finding)) continue;
+    concerns.merge({ id: own.id, finding });
+    former[finding] = former[was];
+    delete former[was];
+  }
+}
+
 /** What an inspection has marked as urgent. `text` is of the shop's language. */
 export function followInspection(
   store: Store,
@@ -77,18 +103,17 @@ export function followInspection(
     Object.fromEntries(
       findingsOf(state, text)
         .filter(({ mark }) => mark === 'R')
-        .map(({ field, name }) => [field, name]),
+        .map((check) => [findingIn(check), check.name]),
     );
   const { id: inspectionId, vehicleId, repairItemId } = inspection;
   const finder = { vehicleId, repairItemId, sourceType: 'N', inspectionId } as const;
-  const isUnderway = (other: VehicleInspection) => {
-    const { repairId = 0 } = store.open(repairItemTable).get(other.repairItemId) ?? {};
-    const { status = 'F' } = store.open(repairTable).get(repairId) ?? {};
-    return other.id !== inspectionId && status !== 'F';
-  };
+  const isUnderway = (other: VehicleInspection) =>
+    other.id !== inspectionId && (visitOf(store, other)?.status ?? 'F') !== 'F';
   const others = store.open(inspectionTable).find({ vehicleId }).filter(isUnderway);
   const findings = others.map((other) => [other.id, urgentOf(other)] satisfies [number, Findings]);
-  followFindings(store, finder, urgentOf(inspection), former && urgentOf(former), findings);
+  const [found, before] = [urgentOf(inspection), former && urgentOf(former)];
+  if (before) followWords(store, inspection, found, before);
+  followFindings(store, finder, found, before, findings);
 }
 
 export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';

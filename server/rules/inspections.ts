@@ -1,4 +1,4 @@
-import type { VehicleInspection } from '#model/inspection';
+import type { BodyDamage, VehicleInspection } from '#model/inspection';
 import {
   fieldOf,
   type Finding,
@@ -9,6 +9,11 @@ import {
   isOther,
 } from '#model/inspection-list';
 import type { Translate } from '../frame/labels.ts';
+import type { Store } from '../frame/store.ts';
+import { damageTable, inspectionTable, type StoredInspection } from '../tables/inspection.ts';
+import { repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { dayOf } from './report-periods.ts';
+import { timeZoneAt, todayAt } from './shop-day.ts';
 
 interface Check {
   group: InspectionGroupCode;
@@ -43,4 +48,34 @@ export function findingsOf(inspection: VehicleInspection, text: Translate): Chec
       return { ...check, ...finding, text: words, name: words || name };
     })
     .filter(({ mark, field, text }) => mark !== 'N' && (mark || text || !isOther(field)));
+}
+
+/** The visit that it was made for. */
+export function visitOf(store: Store, { repairItemId }: Pick<VehicleInspection, 'repairItemId'>) {
+  return store.open(repairTable).get(store.open(repairItemTable).get(repairItemId)?.repairId ?? 0);
+}
+
+const inspectionsOf = (store: Store, repairId: number): StoredInspection[] =>
+  store
+    .open(repairItemTable)
+    .find({ repairId, type: 'LD' })
+    .flatMap(({ id: repairItemId }) => store.open(inspectionTable).find({ repairItemId }));
+
+/** As its customer is told, in the order in which it was marked. */
+export function damagesOf(store: Store, { vehicleId, damages }: StoredInspection): BodyDamage[] {
+  const marked = damages ?? store.open(damageTable).find({ vehicleId });
+  return marked.toSorted((one, other) => one.timeCreated - other.timeCreated);
+}
+
+/** To be called when a repair is finished: whatever is marked or mended since is of another visit. */
+export function keepDamages(store: Store, { id: repairId }: StoredRepair): void {
+  for (const inspection of inspectionsOf(store, repairId)) {
+    store.open(inspectionTable).merge({ id: inspection.id, damages: damagesOf(store, inspection) });
+  }
+}
+
+/** Of a repair that is taken up again: the car is still there on the same day only. */
+export function followDamages(store: Store, { id: repairId, shopId, timeEnded }: StoredRepair): void {
+  if (dayOf(timeEnded!, timeZoneAt(store, shopId)) !== todayAt(store, shopId)) return;
+  for (const { id } of inspectionsOf(store, repairId)) store.open(inspectionTable).merge({ id, damages: null });
 }

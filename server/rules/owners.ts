@@ -5,8 +5,9 @@ import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { connectionFields, connectionTable, ownerTable } from '../tables/owner.ts';
 import { priceCalcTable } from '../tables/price-calc.ts';
-import { repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import type { StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { visitOf } from './inspections.ts';
 
 /** The shop's own calculation, which its customers start with. */
 export function defaultPriceCalc(store: Store, shopId: number): number | null {
@@ -25,10 +26,9 @@ export function customerOf(
 /** Whom an inspection was for. */
 export function inspectedFor(
   store: Store,
-  { repairItemId, vehicleId }: Pick<VehicleInspection, 'repairItemId' | 'vehicleId'>,
+  inspection: Pick<VehicleInspection, 'repairItemId' | 'vehicleId'>,
 ): OfShop<Owner> | undefined {
-  const line = store.open(repairItemTable).get(repairItemId);
-  return customerOf(store, (line && store.open(repairTable).get(line.repairId)) ?? { vehicleId });
+  return customerOf(store, visitOf(store, inspection) ?? inspection);
 }
 
 /** A new customer of the shop. Without a phone number, one that nobody has holds its place. */

@@ -16,7 +16,7 @@ import { inspectionTable } from './inspection.ts';
 import { vehicleTable } from './vehicle.ts';
 
 export interface StoredConcern extends Concern {
-  /** The check or the trouble code that it was made of. */
+  /** What it was made of: a check, with its words where they alone tell, or a trouble code. */
   finding?: string;
 }
 export const concernTable = table<StoredConcern>('concern', ['vehicleId', 'repairId', 'inspectionId', 'diagnosticId'], {

@@ -8,8 +8,12 @@ import { AppSection } from '#model/worker';
 import { table } from '../frame/store.ts';
 import { vehicleTable } from './vehicle.ts';
 
+export interface StoredInspection extends VehicleInspection {
+  /** The body as it was when its repair was finished. */
+  damages?: BodyDamage[] | null;
+}
 /** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
-export const inspectionTable = table<VehicleInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId'], {
+export const inspectionTable = table<StoredInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId'], {
   bin: { kind: 'inspection', fields: ['title', 'price'], section: AppSection.QUOTAS_AND_REPAIRS },
 });
 export const damageTable = table<BodyDamage>('body_damage', ['vehicleId'], {

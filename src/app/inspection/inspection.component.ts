@@ -19,6 +19,7 @@ import type { BodyDamage, InspectionSide } from '#model/inspection';
 import { MARKER_TYPES, VEHICLE_BODY_SCHEMES } from '#model/inspection-list';
 import { personName, vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
+import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -64,6 +65,7 @@ const loadDamageDialog = () =>
     CdkMenuItem,
     CdkMenuTrigger,
     CheckListComponent,
+    DayPipe,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,
@@ -107,12 +109,13 @@ export class InspectionComponent {
   protected readonly isMarkersView = computed(() => this.currentView() === MARKERS_VIEW);
   protected readonly isLoaded = signal(false);
 
-  /** It tells whose the car was then. */
-  private readonly repair = injectRead<Repair | undefined, number>({
+  /** The visit: it tells whose the car was then. */
+  private readonly visit = injectRead<Repair | undefined, number>({
     params: () => this.repairItemId,
     load: async (id) => this.repairs.getRepairById((await this.items.getRepairItemById(id)).repairId),
     initial: undefined,
-  }).value;
+  });
+  protected readonly repair = this.visit.value;
   protected readonly currentRepairTitle = computed(() => vehicleName(this.repair()?.vehicle));
   protected readonly subtitle = computed(() => [this.currentRepairTitle(), personName(this.repair()?.owner)]);
   protected readonly schemeName = computed(
@@ -156,6 +159,8 @@ export class InspectionComponent {
   protected async saveVehicleInspection(): Promise<boolean> {
     const isSaved = await this.store.save();
     if (isSaved) this.toast.successPopup('Inspection save');
+    // It was taken up again for that.
+    if (isSaved && this.repair()?.status === 'F') this.visit.reload();
     return isSaved;
   }
 
