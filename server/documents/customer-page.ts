@@ -7,8 +7,8 @@ import type { VehicleInspection } from '#model/inspection';
 import type { MediaAttachment } from '#model/media';
 import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
-import { count, figure, fineFigure, money } from '../frame/formats.ts';
-import { languageOf, type Translate, translator } from '../frame/labels.ts';
+import { callable, count, figure, fineFigure, money } from '../frame/formats.ts';
+import { languageOf, languageTag, type Translate, translator } from '../frame/labels.ts';
 import { amountOf, type Block, blocksOf, isOpen, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
@@ -51,9 +51,9 @@ export const noPage = (request: FastifyRequest) =>
 export function customerPage(page: CustomerPage): string {
   const { shop, logo, text, language } = page.house;
   const title = text('LBL.CUSTOMER_PAGE.TITLE', { vehicle: carName(page.repair.vehicle, text) });
-  const phone = shop.phones[0]?.replace(/[^\d+]/g, '');
+  const phone = callable(shop.phones[0]);
   return markup`<!doctype html>
-<html lang="${language.toLowerCase()}">
+<html lang="${languageTag(language)}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { decimalMark, plainNumber } from '#model/amounts';
-import { phone } from './formats.ts';
+import { callable, datesOf, phone } from './formats.ts';
 
 it.each([
   ['US', '19165550100', '(916) 555-0100'],
@@ -13,6 +13,23 @@ it.each([
   ['BR', 'T-100', ''],
 ])('writes on papers from %s the phone %s as %s', (addressCountry, number, text) => {
   expect(phone(number, { addressCountry })).toBe(text);
+});
+
+it.each([
+  ['4721234567', '+4721234567'],
+  ['19165550100', '+19165550100'],
+  ['9165550100', '9165550100'],
+  ['T-100', ''],
+])('rings %s as %s', (number, link) => {
+  expect(callable(number)).toBe(link);
+});
+
+it.each([
+  ['SE', 'SE', '7 mars 2027'],
+  ['PT', 'US', '7 de mar. de 2027'],
+  ['', 'US', 'Mar 7, 2027'],
+])('writes dates in the language of %s for a shop in %s', (language, addressCountry, text) => {
+  expect(datesOf({ timezone: 'UTC', addressCountry }, language).short(Date.UTC(2027, 2, 7))).toBe(text);
 });
 
 it.each([

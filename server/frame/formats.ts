@@ -4,6 +4,7 @@ import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { LARGEST_NUMBER } from './content.ts';
 import countries from './countries.json' with { type: 'json' };
+import { languageTag } from './labels.ts';
 import { digitsOf } from './texts.ts';
 
 const KILOMETRES_A_MILE = 1.609344;
@@ -37,6 +38,12 @@ export function phone(number: string | null | undefined, { addressCountry }: Pic
   if (!country) return digits.length === 10 ? applyPhoneMask('(###) ###-####', digits) : digits && `+${digits}`;
   const home = countries.find(({ code }) => code === addressCountry)?.phoneCode ?? '1';
   return `${country.phoneCode === home ? '' : `+${country.phoneCode} `}${nationalPhone(digits, country)}`;
+}
+
+/** For a link that rings it, from abroad, too. */
+export function callable(number: string | null | undefined): string {
+  const digits = digitsOf(realPhone(number));
+  return digits.length === 10 && !countryOfPhone(digits, countries) ? digits : digits && `+${digits}`;
 }
 
 /** With its state, which says nothing alone. */
@@ -82,11 +89,10 @@ export interface Dates {
 }
 
 export function datesOf(shop: Pick<Shop, 'timezone' | 'addressCountry'>, language: string, offset?: string): Dates {
-  const code = /^[A-Z]{2}$/i.test(language) ? language.toLowerCase() : 'en';
   const country = /^[A-Z]{2}$/i.test(shop.addressCountry) ? `-${shop.addressCountry}` : '';
   const timeZone = timeZoneOf(shop, offset);
   const format = (options: Intl.DateTimeFormatOptions) => {
-    const dates = new Intl.DateTimeFormat([code + country, 'en-US'], { ...options, timeZone });
+    const dates = new Intl.DateTimeFormat([languageTag(language) + country, 'en-US'], { ...options, timeZone });
     // A quote may hold for ever.
     return (time: number) => dates.format(Math.min(time, LARGEST_NUMBER));
   };

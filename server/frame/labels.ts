@@ -37,6 +37,12 @@ export function translator(language = ''): Translate {
     (own?.[key] ?? labels.EN[key] ?? key).replace(/\{(\w+)\}/g, (place, name: string) => String(values[name] ?? place));
 }
 
+/** As browsers and dates know it: a language without texts of ours was added by a shop, under the code of its country. */
+export function languageTag(code: string): string {
+  if (code.toUpperCase() in labels) return code.toLowerCase();
+  return /^[A-Z]{2}$/i.test(code) ? new Intl.Locale(`und-${code}`).maximize().language : 'en';
+}
+
 /** For whoever has no sign-in: the first that their browser asks for and that there are texts in. */
 export function languageOf({ headers }: Pick<FastifyRequest, 'headers'>): string {
   const wanted = (headers['accept-language'] ?? '').split(',').map((entry) => entry.trim().slice(0, 2).toUpperCase());
