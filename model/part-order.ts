@@ -88,6 +88,12 @@ export interface OrderVerdict {
   description: string;
 }
 
+/** On its way to the supplier. */
+export interface OrderToBuy extends PartOrder {
+  /** The `extStatus` with a change that the user has agreed to. */
+  agreed?: string | null;
+}
+
 /** Empty texts are no condition. */
 export interface OrderFilter {
   partNumber?: string | null;

@@ -186,7 +186,10 @@ it("follows a supplier that has fewer, and never changes a finished repair's lin
   const supplierCode = `NAPA-${accounts.find(({ supplierId }) => supplierId === 'NAPA')!.id}`;
   const [open, finished] = [await Job.begin({ supplierCode, qty: 900 }), await Job.begin({ supplierCode, qty: 900 })];
   await grace.send('PUT', '/repair', { id: finished.repairId, status: 'F' });
-  for (const { order } of [open, finished]) await post('/parts/order/prepareOrder', { id: order.id });
+  for (const { order } of [open, finished]) {
+    const { id, extStatus: agreed } = await post<PartOrder>('/parts/order/prepareOrder', { id: order.id });
+    await post('/parts/order/prepareOrder', { id, agreed });
+  }
   const [{ lines, first }, paper] = [await open.stand(), await finished.stand()];
   expect(first[0]).toBeLessThan(900);
   expect(lines).toEqual([first.slice(0, 2)]);

@@ -24,7 +24,7 @@ const accounts = (await grace.get<ShopSupplier[]>(`/shopSupplier/${shopId}/findB
 const napa = `NAPA-${accounts.find(({ supplierId }) => supplierId === 'NAPA')!.id}`;
 
 it.each([
-  // What it says at each step: prepared and placed, and both once more.
+  // What it says at each step: prepared and placed, and both once more, each time on its terms.
   [napa, [undefined, 'OK'], 'paid', 20],
   ['ADVN_DIR', ['UPDATE', undefined, 'OK'], 'paid', 21],
   ['ORLY', ['CANCEL', 'CANCEL'], 'suggested', 20],
@@ -33,8 +33,10 @@ it.each([
   const { id } = await add({ supplierCode });
   const verdicts: (string | undefined)[] = [];
   let isPlaced = false;
+  let agreed: string | null | undefined;
   for (const _ of expected) {
-    const { body } = await send(isPlaced ? '/placeOrder' : '/prepareOrder', { id });
+    const { body } = await send(isPlaced ? '/placeOrder' : '/prepareOrder', { id, agreed });
+    agreed = body.extStatus;
     verdicts.push(verdictOf(body));
     isPlaced = !isPlaced && !verdictOf(body);
   }
@@ -75,25 +77,31 @@ it('buys several orders as one, and none of them again', async () => {
   expect(later[1].transactionGroup).not.toBe(transactionGroup);
 });
 
-it('sells no more than the supplier has, nor below its price', async () => {
+it('sells no more than the supplier has, nor below its price, once its user has agreed', async () => {
   // There are some of it every day.
   const filter = { partNumber: 'U002011', manufacturer: 'Umberlane', supplierCode: napa };
-  const [cheap, many, more] = [
+  const orders = [
     await add({ ...filter, qty: 1, priceUnit: 1, priceCost: 3 }),
     await add({ ...filter, qty: 1000, priceUnit: 90 }),
     await add({ ...filter, qty: 1000, priceUnit: 90 }),
   ];
-  const buy = async () =>
-    (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', [cheap, many, more])).body;
-  const changed = await buy();
-  expect(changed.map(verdictOf)).toEqual(['UPDATE', 'UPDATE', 'UPDATE']);
-  const [{ priceUnit, priceCost }, { qty: left }] = changed;
+  const buy = async (agreedTo: PartOrder[] = []) => {
+    const sent = orders.map(({ id }, place) => ({ id, agreed: agreedTo[place]?.extStatus }));
+    return (await grace.send<PartOrder[]>('POST', '/parts/order/placeNapaOrders', sent)).body;
+  };
+  const figures = (all: PartOrder[]) => all.map(({ priceUnit, priceCost, qty }) => [priceUnit, priceCost, qty]);
+  // Whoever only asks changes nothing, however often.
+  await buy();
+  const asked = await buy();
+  expect([asked.map(verdictOf), figures(asked)]).toEqual([['UPDATE', 'UPDATE', 'UPDATE'], figures(orders)]);
+  // The first one takes a piece, so the second is asked about again, and leaves nothing.
+  const first = await buy(asked);
+  expect(first.map(verdictOf)).toEqual(['OK', 'UPDATE', 'UPDATE']);
+  const [{ priceUnit, priceCost }, { qty: left }] = first;
   expect(priceUnit).toBeGreaterThan(1);
   expect(priceCost! - priceUnit!).toBeCloseTo(2);
   expect(left).toBeLessThan(1000);
-  // The first one takes a piece, so the second is asked about again, and leaves nothing.
-  expect((await buy()).map(verdictOf)).toEqual(['OK', 'UPDATE', 'UPDATE']);
-  expect((await buy()).map((order) => [verdictOf(order), order.status, order.qty])).toEqual([
+  expect((await buy(first)).map((order) => [verdictOf(order), order.status, order.qty])).toEqual([
     ['OK', 'paid', 1],
     ['OK', 'paid', left! - 1],
     ['CANCEL', 'suggested', left! - 1],

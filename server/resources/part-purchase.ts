@@ -1,4 +1,4 @@
-import type { PartOrder } from '#model/part-order';
+import type { OrderToBuy } from '#model/part-order';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { CREATE_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { offerFor, Purchases } from '../rules/part-purchase.ts';
@@ -14,8 +14,8 @@ const resource: Resource = ({ post, store, secrets }) => {
   const orders = store.open(partOrderTable);
 
   /** A screen saves what it changes before it buys, and others may have changed the order since: it counts as stored. */
-  function orderOf(call: Call, sent: Sent<PartOrder>): StoredOrder {
-    if (sent.id) return call.own(partOrderTable, sent.id);
+  function orderOf(call: Call, sent: Sent<OrderToBuy>): StoredOrder {
+    if (sent.id) return purchases.agree(call.own(partOrderTable, sent.id), sent.agreed);
     call.demandRight(CREATE_ORDERS);
     return orders.insert({
       ...call.record(partOrderFields, sent),
@@ -26,7 +26,7 @@ const resource: Resource = ({ post, store, secrets }) => {
   }
 
   const context = ({ shopId, worker }: Call) => [store.open(shopTable).get(shopId)!, worker.language] as const;
-  const place = (call: Call, sent: Sent<PartOrder>[]) =>
+  const place = (call: Call, sent: Sent<OrderToBuy>[]) =>
     sent.length
       ? purchases.place(
           sent.map((order) => orderOf(call, order)),

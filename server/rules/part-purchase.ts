@@ -1,5 +1,6 @@
 import { listPrice } from '#model/list-price';
 import { roundCents } from '#model/money';
+import { customerName, vehicleName } from '#model/names';
 import { isUnbought, type OrderVerdict } from '#model/part-order';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
@@ -7,22 +8,30 @@ import { partByNumber } from '../catalogue/parts.ts';
 import { Failure } from '../frame/failure.ts';
 import { datesOf, money } from '../frame/formats.ts';
 import { escapeHtml } from '../frame/html.ts';
-import { translator } from '../frame/labels.ts';
+import { type Translate, translator } from '../frame/labels.ts';
 import type { Api } from '../frame/resource.ts';
 import { plateKey } from '../frame/texts.ts';
-import { ORDERED, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { ORDERED, PART, partOrderTable, type StoredOrder, type SupplierTerms } from '../tables/part-order.ts';
 import { matrixTable } from '../tables/price-calc.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
 import { sizeOf, withQuantity } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { purchaseOutcome, suppliers } from './suppliers.ts';
 
-/** What the supplier wants to change, if anything, and what it says about that. */
-type Objection = OrderVerdict & { changes?: Partial<StoredOrder> };
+/** What the supplier says about an order, and on which terms it would take it. */
+interface Objection extends Pick<OrderVerdict, 'code'> {
+  label: string;
+  terms?: SupplierTerms;
+}
 
 const LATER = 2.5 * 3_600_000;
 const DEARER = 1.05;
+
+const textOf = (verdict: OrderVerdict) => JSON.stringify(verdict);
+/** As the order stands. */
+const TAKEN = textOf({ code: 'OK', description: '' });
 
 /** The supplier can be told from an account's code, too. */
 const sellerOf = ({ supplierCode }: Pick<StoredOrder, 'supplierCode'>) => (supplierCode ?? '').split('-')[0];
@@ -37,6 +46,8 @@ export class Purchases {
   private readonly orders;
   private readonly matrices;
   private readonly accounts;
+  private readonly jobs;
+  private readonly lines;
   private readonly stock;
   private readonly repairs;
 
@@ -45,16 +56,29 @@ export class Purchases {
     this.orders = store.open(partOrderTable);
     this.matrices = store.open(matrixTable);
     this.accounts = store.open(shopSupplierTable);
+    this.jobs = store.open(repairTable);
+    this.lines = store.open(repairItemTable);
     this.stock = new Stock(store);
+  }
+
+  /**
+   * An order on the terms of its supplier, once its user has agreed: `agreed` is what the supplier said then. Its customer
+   * goes on paying what was approved, and still wants what the supplier hasn't got.
+   */
+  agree(order: StoredOrder, agreed: unknown): StoredOrder {
+    const { id, terms } = order;
+    if (!terms || !isUnbought(order) || agreed !== order.extStatus) return order;
+    const changes = { ...changesFor(order, terms), priceList: this.sellPrice(order, terms) };
+    const changed = this.orders.merge({ ...changes, id, terms: null, extStatus: TAKEN });
+    this.repairs.followOrder(order, changed);
+    return this.orders.get(id)!;
   }
 
   /** Asks the supplier whether the order stands as it is. */
   prepare(order: StoredOrder, shop: Shop, language: string): StoredOrder {
     if (!isUnbought(order)) return order;
     this.checkAccount(order);
-    const objection = objectionTo(order, shop, language, this.leftFor(order));
-    // What it said before has been confirmed, and is kept only to know that.
-    return objection ? this.note(order, objection) : { ...order, extStatus: null };
+    return this.objection(order, shop, language) ?? { ...order, extStatus: null };
   }
 
   /** What is bought together has one number, of the shop and of the supplier, and one group. */
@@ -63,8 +87,8 @@ export class Purchases {
     return orders.map((order) => {
       if (!isUnbought(order)) return order;
       this.checkAccount(order);
-      const objection = objectionTo(order, shop, language, this.leftFor(order), true);
-      if (objection) return this.note(order, objection);
+      const objection = this.objection(order, shop, language, true);
+      if (objection) return objection;
       return this.stock.settle(
         this.orders.merge({
           id: order.id,
@@ -72,7 +96,7 @@ export class Purchases {
           poNumber,
           trackingNumber: String(7_000_000 + id),
           transactionGroup: String(id),
-          extStatus: textOf({ code: 'OK', description: '' }),
+          extStatus: TAKEN,
         }),
       );
     });
@@ -98,80 +122,95 @@ export class Purchases {
     return Math.max(0, there - bought.reduce((sum, { qty }) => sum + (qty ?? 1), 0));
   }
 
-  /** What the shop's customer pays follows from the new cost. */
-  private note(order: StoredOrder, { changes, ...verdict }: Objection): StoredOrder {
-    const { id, pricecalcId } = order;
-    const { priceCost } = changes ?? {};
-    const priceList =
-      priceCost && pricecalcId ? listPrice(this.matrices.find({ pricecalcId }), priceCost) : order.priceList;
-    const changed = this.orders.merge({ ...changes, priceList, id, extStatus: textOf(verdict) });
-    this.repairs.followOrder(order, changed);
-    return changed;
+  /** The supplier's word is kept with the order, which stays as it is until somebody agrees. */
+  private objection(order: StoredOrder, shop: Shop, language: string, isPlaced = false): StoredOrder | undefined {
+    const text = translator(language);
+    const objection = objectionTo(order, this.leftFor(order), isPlaced);
+    if (!objection) return undefined;
+    const { id, supplier, partNumber } = order;
+    const names = { supplier: escapeHtml(supplier ?? ''), part: escapeHtml(partNumber ?? '') };
+    const { code, label, terms = null } = objection;
+    const description = text(label, { ...names, ...(terms && figuresOf(order, terms, shop, language)) });
+    const about = terms ? this.customers(order, terms, shop, text) : '';
+    return this.orders.merge({ id, terms, extStatus: textOf({ code, description: description + about }) });
+  }
+
+  /** The usual one for what the part would cost, unless somebody has typed another. */
+  private sellPrice(order: StoredOrder, terms: SupplierTerms): number | null {
+    const { priceCost } = changesFor(order, terms);
+    const { pricecalcId, priceList, isPriceTyped } = order;
+    const isUsual = priceCost && pricecalcId && !isPriceTyped;
+    return isUsual ? listPrice(this.matrices.find({ pricecalcId }), priceCost) : priceList;
+  }
+
+  /** Whom the part is for, and what changes for them: several orders may be asked about at once. */
+  private customers(order: StoredOrder, terms: SupplierTerms, shop: Shop, text: Translate): string {
+    const price = this.sellPrice(order, terms) ?? 0;
+    const waiting = this.lines.find({ orderId: order.id }).filter(({ status }) => status !== 'RJ');
+    const words = waiting.map(({ repairId, status, workPrice }) => {
+      const { owner, vehicle, invoice, id } = this.repairs.whole(this.jobs.get(repairId)!);
+      const who = [customerName(owner), vehicleName(vehicle), `#${invoice ?? id}`].filter(Boolean).join(', ');
+      const prices = { price: money(price, shop), former: money(workPrice ?? 0, shop) };
+      const isOther = status === 'SG' && price !== workPrice;
+      return `<p>${escapeHtml(who)}${isOther ? `: ${text('LBL.PURCHASE.SELLS_AT', prices)}` : ''}</p>`;
+    });
+    const missing = terms.qty && waiting.length ? (order.qty ?? 1) - terms.qty : 0;
+    return words.join('') + (missing ? `<p>${text('LBL.PURCHASE.REST_STAYS', { qty: missing })}</p>` : '');
   }
 }
 
 const noAccount = ({ supplier }: StoredOrder) =>
   new Failure(409, 'ORDER.ERROR', 'NO_ACCOUNT', `There is no active account with ${supplier ?? 'this supplier'}.`);
 
-const textOf = (verdict: OrderVerdict) => JSON.stringify(verdict);
-
-function objectionTo(
-  order: StoredOrder,
-  shop: Shop,
-  language: string,
-  left: number,
-  isPlaced = false,
-): Objection | undefined {
-  const text = translator(language);
-  const names = { supplier: escapeHtml(order.supplier ?? ''), part: escapeHtml(order.partNumber ?? '') };
-  const isFirst = !order.extStatus;
-  const refusal = (): Objection => ({ code: 'CANCEL', description: text('LBL.PURCHASE.REFUSED', names) });
-  const changed = (price: number): Objection => {
-    const { changes, ...prices } = withPrice(order, price);
-    const [now, former] = [prices.price, prices.former].map((amount) => money(amount, shop));
-    const time = datesOf(shop, language).moment(changes.timeExpected);
-    return {
-      code: 'UPDATE',
-      description: text('LBL.PURCHASE.CHANGED', { ...names, price: now, former, time }),
-      changes,
-    };
-  };
+function objectionTo(order: StoredOrder, left: number, isPlaced: boolean): Objection | undefined {
+  const refused = { code: 'CANCEL', label: 'LBL.PURCHASE.REFUSED' } as const;
+  const changed = (priceUnit: number): Objection => ({
+    code: 'UPDATE',
+    label: 'LBL.PURCHASE.CHANGED',
+    terms: { priceUnit, timeExpected: (order.timeExpected ?? Date.now()) + LATER },
+  });
   switch (purchaseOutcome(order.supplierCode ?? '')) {
     case 'FAILED':
       throw new Failure(409, 'ORDER.ERROR', 'PURCHASE_ORDER_CREATION_FAILED', 'The supplier could not take the order.');
     case 'CANCELLED':
-      return refusal();
+      return refused;
     case 'WHILE_IN_STOCK': {
       const cost = offerFor(order)?.cost ?? 0;
       if ((order.qty ?? 1) > left) {
         const size = sizeOf(order);
-        const changes = withQuantity(order, Math.floor(left / size) * size);
-        if (!changes.qty) return refusal();
-        const qty = String(changes.qty);
-        return { code: 'UPDATE', description: text('LBL.PURCHASE.FEWER', { ...names, qty }), changes };
+        const qty = Math.floor(left / size) * size;
+        return qty ? { code: 'UPDATE', label: 'LBL.PURCHASE.FEWER', terms: { qty } } : refused;
       }
       return order.type !== 'C' && cost > (order.priceUnit ?? 0) ? changed(cost) : undefined;
     }
     case 'UNANSWERED':
       // It knows the order by our number, so asking again buys nothing more.
-      return isFirst && isPlaced ? { code: 'ERROR', description: text('LBL.PURCHASE.NO_ANSWER', names) } : undefined;
+      return !order.extStatus && isPlaced ? { code: 'ERROR', label: 'LBL.PURCHASE.NO_ANSWER' } : undefined;
     case 'CHANGED_ONCE':
-      return isFirst ? changed(roundCents((order.priceUnit ?? 0) * DEARER)) : undefined;
+      return order.extStatus === TAKEN ? undefined : changed(roundCents((order.priceUnit ?? 0) * DEARER));
     case 'AS_OFFERED':
       return undefined;
   }
 }
 
-/** Also the price of what the order counts: one unit, or one container of them. */
-function withPrice({ type, priceUnit, priceCost, containerPrice, timeExpected }: StoredOrder, price: number) {
-  const container = roundCents((containerPrice ?? 0) * (price / (priceUnit || price)));
-  const changes = {
+/** As the supplier counts: one unit, or one container of them. */
+function figuresOf(order: StoredOrder, terms: SupplierTerms, shop: Shop, language: string) {
+  const field = order.type === 'C' ? 'containerPrice' : 'priceUnit';
+  const [price, former] = [changesFor(order, terms), order].map((one) => money(one[field] ?? 0, shop));
+  const time = terms.timeExpected ? datesOf(shop, language).moment(terms.timeExpected) : '';
+  return { price, former, time, qty: String(terms.qty) };
+}
+
+/** What the order says on these terms. */
+function changesFor(order: StoredOrder, { qty, priceUnit, timeExpected }: SupplierTerms): Partial<StoredOrder> {
+  if (qty) return withQuantity(order, qty);
+  const [price, former] = [priceUnit ?? 0, order.priceUnit ?? 0];
+  return {
     priceUnit: price,
-    priceCost: roundCents((priceCost ?? 0) + price - (priceUnit ?? 0)),
-    ...(type === 'C' && { containerPrice: container }),
-    timeExpected: (timeExpected ?? Date.now()) + LATER,
+    priceCost: roundCents((order.priceCost ?? 0) + price - former),
+    ...(order.type === 'C' && {
+      containerPrice: roundCents((order.containerPrice ?? 0) * (price / (former || price))),
+    }),
+    timeExpected,
   };
-  return type === 'C'
-    ? { changes, price: container, former: containerPrice ?? 0 }
-    : { changes, price, former: priceUnit ?? 0 };
 }

@@ -1,4 +1,5 @@
 import { orderStatuses, type PartOrder } from '#model/part-order';
+import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
 import { amount, type Fields, grouped, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
@@ -10,8 +11,25 @@ import { priceCalcTable } from './price-calc.ts';
 export const PART = "plateKey(data ->> '$.partNumber')";
 export const MAKER = "plateKey(data ->> '$.manufacturer')";
 
+/** What a supplier wants otherwise before it takes an order. */
+export type SupplierTerms = Partial<Pick<PartOrder, 'qty' | 'priceUnit' | 'timeExpected'>>;
+
+/** It left the shop on a car, whatever becomes of the car's record. */
+export interface FittedPart extends Pick<RepairItem, 'qty' | 'workPrice'> {
+  lineId: number;
+  number: number;
+  time: number | null;
+}
+
 /** Only the rules of the stock write what is left of it. */
-export type StoredOrder = OfShop<PartOrder & HasId>;
+export type StoredOrder = OfShop<PartOrder & HasId> & {
+  /** Nobody has agreed to them yet. */
+  terms?: SupplierTerms | null;
+  /** Somebody has typed its sell price for a line that has yet to get it. */
+  isPriceTyped?: boolean | null;
+  /** What finished repairs took of it that were deleted since. */
+  fitted?: FittedPart[];
+};
 export const ORDERED = "data ->> '$.transactionDate'";
 export const STATUS = "data ->> '$.status'";
 /** What was bought together; a basket from a supplier's own pages has its key where others keep their purchase data. */

@@ -3,7 +3,7 @@ import type { ApiError } from '#model/api-error';
 import type { RepairPartUse } from '#model/inventory';
 import type { PageQuery } from '#model/page';
 import type { ExtendedRecord } from '#model/part';
-import type { OrderFilter, PartOrder } from '#model/part-order';
+import type { OrderFilter, OrderToBuy, PartOrder } from '#model/part-order';
 import type { PriceCalcMatrix } from '#model/price-calc';
 import type { Repair } from '#model/repair';
 import type { ShopConfig, ShopConfigInput } from '#model/shop-config';
@@ -110,19 +110,19 @@ export class PartsService extends PartsInventory {
 
   // Purchases; the answered orders carry the supplier's verdict
 
-  prepareOrder(order: PartOrder): Promise<PartOrder> {
+  prepareOrder(order: OrderToBuy): Promise<PartOrder> {
     return this.http.post('/parts/order/prepareOrder', order);
   }
 
-  purchase(order: PartOrder): Promise<PartOrder> {
+  purchase(order: OrderToBuy): Promise<PartOrder> {
     return this.http.post('/parts/order/placeOrder', order);
   }
 
-  purchaseNapa(orders: PartOrder[]): Promise<PartOrder[]> {
+  purchaseNapa(orders: OrderToBuy[]): Promise<PartOrder[]> {
     return this.http.post('/parts/order/placeNapaOrders', orders);
   }
 
-  purchaseNexpart(orders: PartOrder[]): Promise<PartOrder[]> {
+  purchaseNexpart(orders: OrderToBuy[]): Promise<PartOrder[]> {
     return this.http.post('/nexpart/placeOrders', orders);
   }
 

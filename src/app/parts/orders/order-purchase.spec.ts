@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { PartsService } from '#core/clients/parts.service';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
-import type { PartOrder } from '#model/part-order';
+import type { OrderToBuy, PartOrder } from '#model/part-order';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import type { PurchaseStep } from './dialogs/purchase-modal.component';
@@ -25,7 +25,7 @@ const parts = {
   callOrderList: vi.fn(async () => [order(1), order(2), order(3), order(4)]),
   callRepairById: vi.fn(async () => []),
   // What it said before has been confirmed.
-  prepareOrder: vi.fn(async (sent: PartOrder) => ({ ...sent, extStatus: null })),
+  prepareOrder: vi.fn(async (sent: OrderToBuy): Promise<PartOrder> => ({ ...sent, extStatus: null })),
   purchaseNapa: vi.fn<PartsService['purchaseNapa']>(),
   callShopSupplier: vi.fn(async () => [{ id: 7, supplierId: 'VALLEY_NEXP', status: 'on' }]),
   getNexPart: vi.fn(async () => undefined),
@@ -72,6 +72,8 @@ it('asks about each change, tells each refusal, and then buys what is left', asy
     [1, 2, 3],
     [1, 2, 3],
   ]);
+  const agreed = [parts.prepareOrder.mock.calls[1][0], parts.purchaseNapa.mock.calls[1][0][1]];
+  expect(agreed.map((sent) => sent.agreed)).toEqual([order(1, 'UPDATE').extStatus, order(2, 'UPDATE').extStatus]);
   expect(messages.info.mock.calls.map(([, text]) => text as string)).toEqual([
     'CANCEL 3',
     'LBL.AUTOPART.PURCHASE_WAS_OK',

@@ -6,7 +6,7 @@ import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import type { NexpartBasketRequest } from '#model/part';
-import { isUnbought, type PartOrder } from '#model/part-order';
+import { isUnbought, type OrderToBuy, type PartOrder } from '#model/part-order';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -14,11 +14,9 @@ import { OutsidePages } from '#shared/outside-window/outside-pages.service';
 import { NexpartCatalog } from '#shared/parts/nexpart-catalog.service';
 import type { PurchaseStep } from './dialogs/purchase-modal.component';
 import { OrderGroup } from './order-group';
-import { OrderPricing } from './order-pricing';
 import { OrderStore } from './order-store';
 import { OrderUses } from './order-uses';
 import { PartDetails } from './part-details';
-import { priced } from './rules/order-prices';
 import { isComplete, needsVin, roadFor, verdictOf } from './rules/purchase-road';
 import { readTransaction, withTransaction } from './rules/taken-part';
 
@@ -27,7 +25,6 @@ import { readTransaction, withTransaction } from './rules/taken-part';
 export class OrderPurchase {
   private readonly parts = inject(PartsService);
   private readonly store = inject(OrderStore);
-  private readonly pricing = inject(OrderPricing);
   private readonly details = inject(PartDetails);
   private readonly group = inject(OrderGroup);
   private readonly uses = inject(OrderUses);
@@ -165,23 +162,27 @@ export class OrderPurchase {
     this.store.form.update((form) => ({ ...form, ...fields }));
   }
 
-  /** Each time the supplier wants something else and the user agrees, it is tried again. */
-  private async buyWith(others: PartOrder[]): Promise<void> {
-    const answers = await this.tryOnce(others);
+  /** Each time the supplier wants something else and the user agrees, it is tried again: only then anything changes. */
+  private async buyWith(others: OrderToBuy[], agreed?: string | null): Promise<void> {
+    const answers = await this.tryOnce(others, agreed);
     if (!answers || !(await this.hear(answers))) return;
+    const agreedTo = (order: OrderToBuy) => {
+      const answer = answers.find(({ id }) => id === order.id);
+      return answer ? { ...answer, agreed: answer.extStatus } : order;
+    };
     // Once this order is bought, its group no longer has those that aren't.
-    await this.buyWith(others.map((order) => answers.find(({ id }) => id === order.id) ?? order));
+    await this.buyWith(others.map(agreedTo), this.store.stored()?.extStatus);
   }
 
   /** What the supplier says; nothing where it wasn't asked. */
-  private async tryOnce(others: PartOrder[]): Promise<PartOrder[] | undefined> {
+  private async tryOnce(others: OrderToBuy[], agreed?: string | null): Promise<PartOrder[] | undefined> {
     const isOpen = this.isUnbought();
     const { total } = this.store.amounts();
-    const order = isOpen ? await this.prepare() : this.store.stored();
+    const order = isOpen ? await this.prepare(agreed) : this.store.stored();
     // Somebody else has dealt with it meanwhile, as the screen now says.
     if (!order || (isOpen && !isUnbought(order))) return undefined;
     if (isOpen && verdictOf(order)) return [order];
-    if (isOpen && this.store.amounts().total !== total) {
+    if (isOpen && !agreed && this.store.amounts().total !== total) {
       // By a colleague: whoever buys sees first for how much.
       this.toast.warningToast('', 'RECORD.ERROR.CHANGED_MEANWHILE');
       return undefined;
@@ -190,32 +191,26 @@ export class OrderPurchase {
     this.step.set('LBL.AUTOPART.ORDERING');
     const answers = await this.task.run(() => this.place(order, others));
     const own = answers?.find(({ id }) => id === order.id);
-    if (own) this.accept(own);
+    if (own) this.store.record.accept(own);
     this.group.accept(answers ?? []);
     return answers;
   }
 
-  private async prepare(): Promise<PartOrder | undefined> {
+  private async prepare(agreed?: string | null): Promise<PartOrder | undefined> {
     // An offer holds for the part that was offered.
     const offered = readTransaction(this.store.form().extTransaction)?.partNumber;
     this.change({ supplierCode: this.store.supplierCode(), ...(offered && { partNumber: offered }) });
     const order = await this.store.save();
     if (!order) return undefined;
     this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');
-    const prepared = await this.task.run(() => this.parts.prepareOrder(order));
-    if (prepared) this.accept(prepared);
+    const prepared = await this.task.run(() => this.parts.prepareOrder({ ...order, agreed }));
+    if (prepared) this.store.record.accept(prepared);
     return prepared;
   }
 
-  private async place(order: PartOrder, others: PartOrder[]): Promise<PartOrder[]> {
+  private async place(order: PartOrder, others: OrderToBuy[]): Promise<PartOrder[]> {
     if (!order.supplierCode?.includes('NAPA')) return [await this.parts.purchase(order)];
     return this.parts.purchaseNapa([order, ...others]);
-  }
-
-  private accept(order: PartOrder): void {
-    const isChanged = verdictOf(order)?.code === 'UPDATE';
-    this.store.record.accept(order);
-    if (isChanged) this.store.record.form.value.update((form) => priced(form, this.pricing.ranges()));
   }
 
   /** Refusals are told; changes are confirmed one after the other. */
