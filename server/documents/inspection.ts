@@ -15,7 +15,7 @@ import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { type Document, openHouse } from './frame/document.ts';
+import { type Document, namedBy, openHouse } from './frame/document.ts';
 import { customerFacts, letterhead } from './frame/sheet.ts';
 
 const pictures = join(import.meta.dirname, '../../src/assets/a1/img/scheme/vehicles/');
@@ -52,12 +52,13 @@ const severities: Record<BodyDamage['severity'], Result> = { GREEN: 'G', YELLOW:
 const inspectionReport: Document = {
   path: '/worker/inspection/view',
   caller: READ_REPAIRS,
-  make: ({ query, shopId, ownerId }, records) => {
+  make: (asked, records) => {
+    const { query, shopId } = asked;
     const { store, files } = records;
     const inspection = store.ofShop(shopId, inspectionTable, query.inspectionId);
     const vehicle = store.open(vehicleTable).get(inspection?.vehicleId ?? 0);
-    const owner = inspection && inspectedFor(store, inspection);
-    if (!inspection || !vehicle || (ownerId && owner?.id !== ownerId)) return undefined;
+    const owner = inspection && namedBy(asked, inspectedFor(store, inspection));
+    if (!inspection || !vehicle || owner === undefined) return undefined;
 
     const line = store.open(repairItemTable).get(inspection.repairItemId);
     const repair = store.open(repairTable).get(line?.repairId ?? 0);

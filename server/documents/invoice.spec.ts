@@ -128,13 +128,15 @@ it('opens for the shop’s own workers, and for whoever got the link', async () 
   const file = await invoiceOf(id, '&download=true');
   expect(file.headers.get('content-disposition')).toMatch(/^attachment; .*Invoice%20\d+\.html$/);
 
-  expect((await grace.get(`/owner/invoice?repairId=${id}&language=EN&offset=0`)).status).toBe(200);
-  const outbox = await (await fetch(`${server.address}/outbox`)).text();
-  const [link] = /http\S+\/document\/[\w-]+/.exec(outbox)!;
-  expect(await (await fetch(link)).text()).toContain('Wiper');
+  const mail = async (reader: string) => {
+    expect((await grace.get(`/${reader}/invoice?repairId=${id}&language=EN&offset=0`)).status).toBe(200);
+    return /http\S+\/document\/[\w-]+/.exec(await (await fetch(`${server.address}/outbox`)).text())![0];
+  };
+  const links = [await mail('owner'), await mail('worker')];
+  for (const link of links) expect(await (await fetch(link)).text()).toContain('Wiper');
   const other = await grace.addCar({ nameLast: 'Buyer' });
   await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: other.ownerId });
-  expect((await fetch(link)).status).toBe(404);
+  for (const link of links) expect((await fetch(link)).status).toBe(404);
 });
 
 it('leaves a finished invoice its currency, and shows what the car said where the order has no reading', async () => {

@@ -1,6 +1,6 @@
 import { isText } from '#model/line-kinds';
 import { personName, vehicleName } from '#model/names';
-import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import type { Owner } from '#model/owner';
 import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
@@ -24,7 +24,7 @@ import { ShopConfigs } from '../rules/shop-configs.ts';
 import { readingOf } from '../rules/vehicles.ts';
 import { workerNamed } from '../tables/former.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
-import { type Document, type House, openHouse, type Sheet, withCurrency } from './frame/document.ts';
+import { type Document, type House, namedBy, openHouse, type Sheet, withCurrency } from './frame/document.ts';
 import { facts, letterhead } from './frame/sheet.ts';
 
 /** A repair with its totals, and what is printed beside them. */
@@ -200,15 +200,16 @@ ${request && markup`<section class="request"><h2>${words('BODY_REQUEST')}</h2><p
 const invoice: Document = {
   path: '/worker/invoice/view',
   caller: READ_REPAIRS,
-  make: ({ query, shopId, ownerId }, records) => {
+  make: (asked, records) => {
+    const { query, shopId } = asked;
     const { store } = records;
     const stored = store.ofShop(shopId, repairTable, query.repairId);
     if (!stored) return undefined;
     const repairs = new Repairs(records);
     const { items, vehicle, owner: kept, ...repair } = { ...repairs.whole(stored), ...repairs.totalsOf(stored) };
-    const owner = kept && kept.id !== PLACEHOLDER_OWNER_ID ? kept : null;
     // A car that was sold takes its repairs along: they are no business of its former owner.
-    if (!vehicle || (ownerId && owner?.id !== ownerId)) return undefined;
+    const owner = namedBy(asked, kept);
+    if (!vehicle || owner === undefined) return undefined;
     const isInParts = repair.paymentMethod === 'SPLITP';
     const house = openHouse(records, shopId, owner?.language || query.language || '', query.offset);
     return writeInvoice({

@@ -1,3 +1,4 @@
+import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { openHouse } from '../documents/frame/document.ts';
 import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
 import { workerTable } from '../frame/access.ts';
@@ -29,7 +30,8 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
       query: { ...query, language },
       shopId,
       workerId: worker.id,
-      ownerId: isForOwner ? owner!.id : undefined,
+      // A worker forwards it: that shows nobody else, either.
+      ownerId: owner?.id ?? PLACEHOLDER_OWNER_ID,
     };
     const link = fullAddress(call.reply.request, linkTo(asked, secrets, DAYS_TO_READ));
     const name = isForOwner ? owner!.nameFirst : undefined;

@@ -33,12 +33,13 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
   }
 
   /** In the customer's language, as the document itself. */
-  function letterFor(call: Call, isForOwner: boolean) {
+  function letterFor(call: Call) {
     const stored = call.own(repairTable, call.query.repairId);
     const repair = { ...repairs.whole(stored), ...repairs.totalsOf(stored) };
     const owner = repair.owner?.id === PLACEHOLDER_OWNER_ID ? null : repair.owner;
     const { shopId, worker, query } = call;
-    const ownerId = isForOwner ? owner?.id : undefined;
+    // A worker forwards it: that shows nobody else, either.
+    const ownerId = owner?.id ?? PLACEHOLDER_OWNER_ID;
     const asked = { path: '/worker/invoice/view', query, shopId, workerId: worker.id, ownerId };
     const address = (path: string) => fullAddress(call.reply.request, path);
     const link = address(linkTo(asked, secrets, DAYS_TO_READ));
@@ -49,13 +50,13 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
   }
 
   getAndChange('/owner/invoice', READ_REPAIRS, (call) => {
-    const { owner, letter } = letterFor(call, true);
+    const { owner, letter } = letterFor(call);
     return send(owner?.email, letter);
   });
 
   getAndChange('/worker/invoice', READ_REPAIRS, (call) => {
     if (!call.worker.email) throw noOwnEmail();
-    return send(call.worker.email, letterFor(call, false).letter);
+    return send(call.worker.email, letterFor(call).letter);
   });
 };
 export default resource;

@@ -1,3 +1,4 @@
+import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import { type Dates, datesOf } from '../../frame/formats.ts';
@@ -17,8 +18,18 @@ export interface Asked {
   query: Record<string, string>;
   shopId: number;
   workerId: number;
-  /** The customer whom the link was sent to. */
+  /** The customer whom the link shows, whoever has it; the placeholder's for a car that nobody owned. */
   ownerId?: number;
+}
+
+/** Whom a paper names. Nothing when its link was given for somebody else, as before the car was sold. */
+export function namedBy(
+  { ownerId }: Pick<Asked, 'ownerId'>,
+  owner: Owner | null | undefined,
+): Owner | null | undefined {
+  const known = owner?.id === PLACEHOLDER_OWNER_ID ? null : (owner ?? null);
+  if (!ownerId || ownerId === known?.id) return known;
+  return ownerId === PLACEHOLDER_OWNER_ID ? null : undefined;
 }
 
 /** A file beside this folder exports one of these, or several, by default and is found by itself. */
