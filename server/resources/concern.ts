@@ -30,7 +30,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   put('/schedule', UPDATE_REPAIRS, (call) => {
     const former = call.own(concernTable, call.body<Partial<Concern>>().id);
-    return concerns.merge({ ...call.changes(concernFields, former), id: former.id });
+    return concerns.merge({ ...call.changes(concernFields, former), id: former.id, isEdited: true });
   });
 
   remove('/schedule/:id', UPDATE_REPAIRS, (call) => {

@@ -48,7 +48,7 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect((await stranger.send('PUT', '/diagnostic/updateDiagnostic', { id: saved.id, current: [] })).status).toBe(404);
 
   // A cleared code is no trouble any more, and one that waits at the counter isn't told twice.
-  await save({ type: 'DTC', current: [{ code: 'P0420' }, { code: 'P0301', cleanedFlag: 'C' }] });
+  const again = await save({ type: 'DTC', current: [{ code: 'P0420' }, { code: 'P0301', cleanedFlag: 'C' }] });
   const waiting = async () => get<Concern[]>(`/vehicle/${vehicleId}/incompleteConcerns`);
   const concern = {
     sourceType: 'O',
@@ -58,9 +58,18 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: saved.id }]);
 
   await grace.send('DELETE', `/repairItem/${saved.repairItemId}`);
-  expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: null }]);
+  expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: again.id }]);
   expect(await grace.get(address)).toMatchObject({ status: 200, body: {} });
   expect(await get(`/diagnostic/history/${vehicleId}`)).toHaveLength(1);
+  // It was another car's: what was found goes along, unless somebody has written there since.
+  const misfire = await save({ type: 'DTC', current: [{ code: 'P0301' }] });
+  const [, { id }] = await waiting();
+  await grace.send('PUT', '/schedule', { id, issueDescription: 'Runs rough' });
+  for (const { repairItemId } of [misfire, again]) await grace.send('DELETE', `/repairItem/${repairItemId}`);
+  expect(await waiting()).toMatchObject([{ issueDescription: 'Runs rough', diagnosticId: null }]);
+  const [deleted] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+  await get(`/recovery/${deleted.id}/recover`);
+  expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: again.id }, { issueDescription: 'Runs rough' }]);
   const template = await post<Repair>('/repair', { vehicleId: TEMPLATE_VEHICLE_ID });
   expect(await save({ repairItem: { repairId: template.id } })).toMatchObject({ code: 'NOT_FOUND' });
 });

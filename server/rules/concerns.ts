@@ -1,22 +1,18 @@
 import type { Concern } from '#model/concern';
-import type { StoredCode } from '#model/diagnostic';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
-import { isOther } from '#model/inspection-list';
 import type { RepairItem } from '#model/repair';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { fold } from '../frame/texts.ts';
 import { concernFields, concernTable } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
-import { inspectionTable } from '../tables/inspection.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { type CheckFound, findingsOf, visitOf } from './inspections.ts';
+import { isInCar, otherInspection, urgentOf } from './findings.ts';
 import { described } from './obd-codes.ts';
 import { removeConcern } from './removal.ts';
 
@@ -27,10 +23,14 @@ export const settledBy = (store: Store, { id }: Concern): number | undefined =>
     .find({ concernId: id })
     .find(({ status, repairId }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status === 'F')?.repairId;
 
-/** Texts by what was found: the check, for what has none of its own the words too, or the trouble code. */
-type Findings = Record<string, string>;
+const openOf = (store: Store, vehicleId: number) =>
+  store
+    .open(concernTable)
+    .find({ vehicleId })
+    .filter((concern) => !settledBy(store, concern));
 
-const findingIn = ({ field, text }: CheckFound) => (isOther(field) ? `${field} ${fold(text)}`.trim() : field);
+/** Texts by what was found. */
+type Findings = Record<string, string>;
 
 type Finder = Pick<Concern, 'vehicleId' | 'sourceType' | 'inspectionId' | 'diagnosticId'> & { repairItemId: number };
 
@@ -38,27 +38,19 @@ type Finder = Pick<Concern, 'vehicleId' | 'sourceType' | 'inspectionId' | 'diagn
  * What was found on a car waits at the counter: each finding once while it is open. One that is taken back goes, unless
  * a line was made of it.
  */
-function followFindings(
-  store: Store,
-  finder: Finder,
-  found: Findings,
-  former: Findings = {},
-  others: [inspectionId: number, found: Findings][] = [],
-): void {
+function followFindings(store: Store, finder: Finder, found: Findings, former: Findings = {}): void {
   const { repairItemId, ...source } = finder;
   const [concerns, items] = [store.open(concernTable), store.open(repairItemTable)];
-  const open = concerns.find({ vehicleId: source.vehicleId }).filter((concern) => !settledBy(store, concern));
+  const open = openOf(store, source.vehicleId);
   for (const finding of Object.keys({ ...former, ...found })) {
     const [issueDescription, before] = [found[finding], former[finding]];
     const known = open.find((concern) => concern.finding === finding);
     if (!issueDescription) {
       if (!known || known.inspectionId !== source.inspectionId) continue;
       // Another inspection's finding is still true.
-      const [inspectionId, theirs] = others.find(([, found]) => found[finding]) ?? [];
-      if (theirs) {
-        const text = known.issueDescription === before ? theirs[finding] : known.issueDescription;
-        concerns.merge({ id: known.id, inspectionId, issueDescription: text });
-      } else if (!items.first({ concernId: known.id })) removeConcern(store, known.id);
+      const inspectionId = otherInspection(store, known);
+      if (inspectionId) concerns.merge({ id: known.id, inspectionId });
+      else if (!items.first({ concernId: known.id })) removeConcern(store, known.id);
     } else if (known) {
       // What somebody else has written there stays.
       if (known.issueDescription === before) concerns.merge({ id: known.id, issueDescription });
@@ -77,16 +69,15 @@ function followWords(
   found: Findings,
   former: Findings,
 ) {
-  const concerns = store.open(concernTable);
   for (const field of inspectionOtherFields) {
     const [was, finding] = [former, found].map((findings) =>
       Object.keys(findings).find((key) => key.startsWith(field)),
     );
     if (!was || !finding || was === finding) continue;
-    const open = concerns.find({ vehicleId }).filter((concern) => !settledBy(store, concern));
+    const open = openOf(store, vehicleId);
     const own = open.find((concern) => concern.inspectionId === inspectionId && concern.finding === was);
     if (!own || open.some((concern) => concern.finding === finding)) continue;
-    concerns.merge({ id: own.id, finding });
+    store.open(concernTable).merge({ id: own.id, finding });
     former[finding] = former[was];
     delete former[was];
   }
@@ -99,24 +90,11 @@ export function followInspection(
   text: Translate,
   former?: VehicleInspection,
 ): void {
-  const urgentOf = (state: VehicleInspection) =>
-    Object.fromEntries(
-      findingsOf(state, text)
-        .filter(({ mark }) => mark === 'R')
-        .map((check) => [findingIn(check), check.name]),
-    );
   const { id: inspectionId, vehicleId, repairItemId } = inspection;
-  const finder = { vehicleId, repairItemId, sourceType: 'N', inspectionId } as const;
-  const isUnderway = (other: VehicleInspection) =>
-    other.id !== inspectionId && (visitOf(store, other)?.status ?? 'F') !== 'F';
-  const others = store.open(inspectionTable).find({ vehicleId }).filter(isUnderway);
-  const findings = others.map((other) => [other.id, urgentOf(other)] satisfies [number, Findings]);
-  const [found, before] = [urgentOf(inspection), former && urgentOf(former)];
+  const [found, before] = [urgentOf(inspection, text), former && urgentOf(former, text)];
   if (before) followWords(store, inspection, found, before);
-  followFindings(store, finder, found, before, findings);
+  followFindings(store, { vehicleId, repairItemId, sourceType: 'N', inspectionId }, found, before);
 }
-
-export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';
 
 /** The trouble codes that a car has confirmed, in the shop's language. */
 export function followReading(

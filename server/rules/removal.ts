@@ -17,6 +17,7 @@ import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts'
 import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { isAsFound, otherInspection, otherReading } from './findings.ts';
 import { hideFiles } from './media.ts';
 import { Stock } from './stock.ts';
 
@@ -25,6 +26,8 @@ interface Tie {
   table: Table<HasId>;
   field: string;
   only?: { recordTable: MediaRecordTable };
+  /** Another record that takes the named one's place. Without it, whatever nobody has looked after goes, too. */
+  heir?(store: Store, record: HasId): number | undefined;
 }
 const by = <T extends HasId>(table: Table<T>, field: keyof T & string): Tie => ({ table, field });
 const media = (recordTable: MediaRecordTable): Tie => ({ ...by(mediaTable, 'recordId'), only: { recordTable } });
@@ -57,8 +60,8 @@ export const tiesTo = (name: string): Tie[] => [...(parts[name] ?? []), ...child
 const others: Record<string, Tie[]> = {
   [repairTable.name]: [by(concernTable, 'repairId')],
   [concernTable.name]: [by(repairItemTable, 'concernId')],
-  [inspectionTable.name]: [by(concernTable, 'inspectionId')],
-  [readingTable.name]: [by(concernTable, 'diagnosticId')],
+  [inspectionTable.name]: [{ ...by(concernTable, 'inspectionId'), heir: otherInspection }],
+  [readingTable.name]: [{ ...by(concernTable, 'diagnosticId'), heir: otherReading }],
 };
 
 export type AnyRecord = HasId & Record<string, unknown>;
@@ -124,11 +127,19 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   }
 
   const loose: LooseEnd[] = [];
+  // What was found by mistake joins the list while it is walked through.
   for (const [{ name }, { id: value }] of gone) {
     for (const tie of others[name] ?? []) {
-      for (const { id } of tiedTo(store, tie, value)) {
-        store.open(tie.table as Table<AnyRecord>).merge({ id, [tie.field]: null });
-        loose.push({ table: tie.table.name, id, field: tie.field, value });
+      for (const record of tiedTo(store, tie, value)) {
+        const { id } = record;
+        const left = tie.heir?.(store, record) ?? null;
+        if (tie.heir && !left && isAsFound(store, record)) {
+          store.open(tie.table).remove(id);
+          gone.push([tie.table, record]);
+          continue;
+        }
+        store.open(tie.table as Table<AnyRecord>).merge({ id, [tie.field]: left });
+        loose.push({ table: tie.table.name, id, field: tie.field, value, left });
       }
     }
   }
@@ -137,7 +148,9 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   for (const car of rowsOf(rows, vehicleTable)) carIds.delete(car.id);
   const cars = [...carIds].flatMap((id) => vehicles.get(id) ?? []).map((car): Row => [vehicleTable.name, car]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
-  for (const [former, order] of new Stock(store).release(rowsOf(rows, repairItemTable))) {
+  const stock = new Stock(store);
+  stock.keepFitted(rowsOf(rows, repairItemTable), rowsOf(rows, repairTable));
+  for (const [former, order] of stock.release(rowsOf(rows, repairItemTable))) {
     const changed = (['status', 'qty', 'qtyContainer', 'priceCost'] as const).filter(
       (field) => order[field] !== former[field],
     );

@@ -18,6 +18,8 @@ import { vehicleTable } from './vehicle.ts';
 export interface StoredConcern extends Concern {
   /** What it was made of: a check, with its words where they alone tell, or a trouble code. */
   finding?: string;
+  /** Somebody has changed it since. */
+  isEdited?: boolean;
 }
 export const concernTable = table<StoredConcern>('concern', ['vehicleId', 'repairId', 'inspectionId', 'diagnosticId'], {
   parent: ['vehicleId', vehicleTable],
