@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute, type Navigation, Router, RouterOutlet } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { ownSettings } from '#core/permission/permission.guard';
@@ -53,9 +53,13 @@ export class ConfigComponent {
   protected readonly menuTab = computed(() => entryOf(this.activeTab()));
   protected readonly section = computed(() => sectionOf(this.activeTab()));
   protected readonly entry = computed(() => this.section()?.subsection.find(({ url }) => url === this.menuTab()));
-  /** The section that is unfolded. */
-  protected readonly activeConfig = signal(
-    sectionOf(inject(ActivatedRoute).snapshot.firstChild?.url[0]?.path ?? '')?.label,
+  private readonly first = sectionOf(inject(ActivatedRoute).snapshot.firstChild?.url[0]?.path ?? '');
+  /** The section that is unfolded: that of the open page, however one came there. */
+  protected readonly activeConfig = linkedSignal<ConfigMenuSection | undefined, ConfigMenuSection['label'] | undefined>(
+    {
+      source: this.section,
+      computation: (section, former) => section?.label ?? former?.value ?? this.first?.label,
+    },
   );
   /** On a phone the menu takes the page's place. */
   protected readonly isMenuShown = signal(false);

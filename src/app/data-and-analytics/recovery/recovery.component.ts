@@ -73,7 +73,10 @@ export class RecoveryComponent {
     },
     type: {
       name: 'tableName',
-      options: () => this.types.value().map(({ value }) => ({ value, label: `RECOVERY.RECORD_TYPE.${value}` })),
+      options: () =>
+        this.types.value().length
+          ? this.types.value().map(({ value }) => ({ value, label: `RECOVERY.RECORD_TYPE.${value}` }))
+          : [{ value: '', label: 'LBL.AUTOPART.ALL' }],
     },
     description: { name: 'description' },
   } satisfies Record<string, FilterField<RecoveryFilter>>;
