@@ -29,7 +29,7 @@ class Job {
     return new Job(await post<RepairItem>('/repairItem', { ...fields, ...line }), ordered);
   }
   say = (line: Partial<RepairItem>) => grace.send('PUT', '/repairItem', { ...line, id: this.line.id });
-  change = (order: Partial<PartOrder>) => grace.send('PUT', `/parts/order/${this.order.id}`, order);
+  change = (order: Partial<PartOrder>, how = '') => grace.send('PUT', `/parts/order/${this.order.id}${how}`, order);
   drop = () => grace.send('DELETE', `/repairItem/${this.line.id}`);
   /** What the lines say and what is ordered for them, and the order that the first one began with. */
   async stand() {
@@ -50,7 +50,27 @@ it.each<
 >([
   ['the line wants more', (job) => job.say({ qty: 3 }), [[3, 40]], [3, 40, 'suggested']],
   ['the line has another price', (job) => job.say({ workPrice: 55 }), [[1, 55]], [1, 55, 'suggested']],
-  ['the order has both', (job) => job.change({ qty: 2, priceList: 45 }), [[2, 45]], [2, 45, 'suggested']],
+  [
+    'the order has both, and nothing is approved yet',
+    async (job) => {
+      await job.say({ status: 'SG' });
+      await job.change({ qty: 2, priceList: 45 });
+    },
+    [[2, 45]],
+    [2, 45, 'suggested'],
+  ],
+  [
+    'the order has both, and the customer has approved the line',
+    (job) => job.change({ qty: 2, priceList: 45 }),
+    [[1, 40]],
+    [2, 40, 'suggested'],
+  ],
+  [
+    'somebody types another price into the order',
+    (job) => job.change({ priceList: 45 }, '?isPriceTyped=true'),
+    [[1, 45]],
+    [1, 45, 'suggested'],
+  ],
   [
     'it is sold by the container',
     (job) => job.say({ qty: 6 }),
@@ -61,7 +81,10 @@ it.each<
   [
     'fewer come',
     (job) => job.change({ status: 'received', qty: 1 }),
-    [[1, 40]],
+    [
+      [1, 40],
+      [1, 40],
+    ],
     [1, 40, 'received'],
     { status: 'paid', qty: 2 },
   ],
@@ -192,7 +215,7 @@ it("follows a supplier that has fewer, and never changes a finished repair's lin
   }
   const [{ lines, first }, paper] = [await open.stand(), await finished.stand()];
   expect(first[0]).toBeLessThan(900);
-  expect(lines).toEqual([first.slice(0, 2)]);
+  expect(lines).toEqual([first.slice(0, 2), [900 - Number(first[0]), 40]]);
   expect(paper.lines).toEqual([[900, 40]]);
 });
 
@@ -242,7 +265,7 @@ it.each<[was: PartOrder['status'], others: number, lines: unknown[]]>([
 });
 
 it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {
-  const job = await Job.begin();
+  const job = await Job.begin({}, { status: 'SG' });
   const marcus = await server.signIn('Marcus');
   const seen = (id: number | null, fields: object) => ({ seen: JSON.stringify({ [id!]: fields }) });
   const { line, order } = job;

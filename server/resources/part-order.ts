@@ -35,6 +35,8 @@ function conditionsOf(call: Call): Condition[] {
 }
 
 const isForRepair = (call: Call) => call.query.isFromRepair === 'true';
+/** Other sell prices follow from what the part costs. */
+const isPriceTyped = (call: Call) => call.query.isPriceTyped === 'true';
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
@@ -82,6 +84,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       ...(isUnbought(order) && unbought(order)),
       shopId: call.shopId,
       qtyCurrent: 0,
+      isPriceTyped: isForRepair(call) && isPriceTyped(call),
     });
     const { insteadOf } = call.query;
     if (insteadOf) repairs.orderInstead(call.own(partOrderTable, insteadOf), created);
@@ -90,12 +93,19 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
-    const written = orders.merge({ ...call.changes(partOrderFields, former), id: former.id });
+    const changes = call.changes(partOrderFields, former);
+    const isTyped = isPriceTyped(call) && (isForRepair(call) || isUnbought(former));
+    const isWaitingForLine = isForRepair(call) && !items.first({ orderId: former.id });
+    const written = orders.merge({
+      ...changes,
+      ...(changes.priceList !== undefined && { isPriceTyped: isTyped && isWaitingForLine }),
+      id: former.id,
+    });
     const isTakenUp = former.status === 'canceled' && written.status !== 'canceled';
     // Its lines may have changed meanwhile.
     const changed = isTakenUp && written.qty === former.qty ? stock.cover(written) : written;
-    repairs.followOrder(former, changed);
-    const order = stock.settle(changed, isForRepair(call));
+    const followed = repairs.followOrder(former, changed, { isPriceTyped: isTyped });
+    const order = stock.settle(followed, isForRepair(call));
     stock.checkCorrected(former, order);
     stock.recountItem(former);
     if (order.status === 'received' && former.status !== 'received') deliver(order);

@@ -82,6 +82,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const isServed = items.find({ repairId }).some(({ maintenanceId }) => maintenanceId);
     if (item.maintenanceId && !isServed) store.open(repairTable).merge({ id: repairId, maintenanceMileage: null });
     repairs.recalculate(repairId);
+    if (item.type === 'P') repairs.endWaitingForParts(repairId);
     return true;
   });
 };

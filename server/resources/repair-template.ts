@@ -4,7 +4,8 @@ import type { Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { areAdded } from '../rules/added-lines.ts';
-import { copyOf, Repairs } from '../rules/repairs.ts';
+import { copyOf } from '../rules/order-copies.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { repairTable } from '../tables/repair.ts';
 
 /** Two templates that are added to each other in turn would soon be too long to open. */

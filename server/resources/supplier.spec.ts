@@ -88,7 +88,7 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   });
   const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
   expect(items).toMatchObject([
-    { id: asking.id, orderId: order.id, qty: 2, status: 'AP' },
+    { id: asking.id, orderId: order.id, qty: 1, status: 'AP' },
     { qty: 1, status: 'AP' },
   ]);
   expect(priceParts).toBeCloseTo(

@@ -142,6 +142,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   }
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 
+  stock.forgetFitted(rowsOf(rows, repairItemTable));
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);

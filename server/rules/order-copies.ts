@@ -1,6 +1,7 @@
 import { toCents } from '#model/money';
 import { nextNumber } from '#model/next-number';
 import type { PartOrder } from '#model/part-order';
+import type { RepairItem } from '#model/repair';
 import type { StoredOrder } from '../tables/part-order.ts';
 import type { ShopConfigs } from './shop-configs.ts';
 
@@ -39,7 +40,19 @@ export const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supp
 });
 
 /** So many more of the same part, to be bought where it was the last time. */
-export function orderedAgain({ id: _former, ...order }: StoredOrder, qty: number): Omit<StoredOrder, 'id'> {
+export function orderedAgain(former: StoredOrder, qty: number): Omit<StoredOrder, 'id'> {
+  const { id: _id, fitted: _fitted, isPriceTyped: _typed, terms: _terms, ...order } = former;
   const isNew = { status: 'suggested', transactionDate: Date.now(), timeExpected: null, qtyCurrent: 0 } as const;
   return { ...order, ...unbought(order), ...withQuantity(order, inContainers(order, qty)), ...isNew };
 }
+
+/** A line as a suggestion for another repair: nothing on it has been done or ordered yet. */
+export function copyOf({ id: _former, ...item }: RepairItem): Omit<RepairItem, 'id'> {
+  return { ...item, status: 'SG', timeDone: null, orderId: null, workerId: null };
+}
+
+/** More of the same on the same repair, agreed to as the line itself is. */
+export const moreOf = (line: RepairItem): Omit<RepairItem, 'id'> => ({
+  ...copyOf(line),
+  status: line.status === 'SG' ? 'SG' : 'AP',
+});

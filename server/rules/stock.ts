@@ -14,10 +14,10 @@ import type { Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../tables/inventory.ts';
-import { MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { type FittedPart, MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { inContainers, withQuantity } from './order-copies.ts';
+import { inContainers, moreOf, withQuantity } from './order-copies.ts';
 import { configTable } from './shop-configs.ts';
 
 type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
@@ -34,7 +34,9 @@ const isOverdrawn = (former: StoredOrder, order: StoredOrder) =>
   isThere(order) && leftOf(order) < Math.min(0, leftOf(former));
 
 /** Quantities are added up without the crumbs of binary fractions. */
-const exact = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
+export const exact = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
+
+const sumOf = (parts: { qty: number | null }[]) => parts.reduce((sum, { qty }) => sum + (qty ?? 1), 0);
 
 const isPieces = (unit: string | null) => !unit || unit.toUpperCase() === 'EA';
 
@@ -43,6 +45,20 @@ const wantedBy = (lines: Pick<RepairItem, 'qty'>[]) => lines.reduce((sum, { qty 
 
 /** A refused part stays on the shelf. */
 const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type === 'P' && status !== 'RJ';
+
+/** Its customer has approved so many of it, at that price: no purchase changes that any more. */
+const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => status !== 'SG' && status !== 'RJ';
+const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
+
+/** Where so many of a part come from. */
+export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
+
+export interface OrderChange {
+  /** Somebody has typed its sell price: the customer pays that, whatever was agreed. */
+  isPriceTyped?: boolean;
+  /** There are no more to be had; what is missing is wanted all the same. */
+  isShort?: boolean;
+}
 
 /**
  * What the shop has of its parts. All of it came with an order, or was taken in without one, and each line of a repair
@@ -65,9 +81,24 @@ export class Stock {
     this.configs = store.open(configTable);
   }
 
+  /** What a write makes of a line. A part that is chosen for it brings its price and quantity, but not over what was agreed. */
+  chosen(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
+    const isOther = !!changes.orderId && changes.orderId !== line.orderId;
+    const order = isOther && line.type === 'P' ? this.orders.get(changes.orderId!) : undefined;
+    if (!order) return changes;
+    const { workPrice = order.priceList ?? line.workPrice } = changes;
+    if (order.isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: null });
+    if (!isAgreed(line)) return { ...changes, workPrice };
+    return {
+      ...changes,
+      workPrice: order.isPriceTyped ? order.priceList : line.workPrice || workPrice,
+      qty: line.qty ?? 1,
+    };
+  }
+
   /**
-   * To be called after each line that was written. Where its purchase has too little left, another one of the same part
-   * helps out, so that nobody is told there is none while there is some.
+   * To be called after each line that was written. Where its purchase has too little left, others of the same part help
+   * out, so that nobody is told there is none while there is some.
    */
   take(written: StoredItem, former?: StoredItem): StoredItem {
     const isOther = former?.orderId !== written.orderId;
@@ -75,21 +106,47 @@ export class Stock {
     const stored = written.orderId ? this.orders.get(written.orderId) : undefined;
     if (!stored) return written;
     const line = isOther ? this.countedLike(stored, written) : written;
-    const before = this.goAlong(stored, isOther ? line : former!, line);
+    const before = this.goAlong(stored, line, isOther ? undefined : former);
     const order = this.settle(before);
-    if (!isOverdrawn(before, order)) return line;
-    const other = this.spare(order, line.qty ?? 1);
-    if (!other) throw notEnough();
-    const moved = this.lines.merge({ id: line.id, orderId: other.id });
-    this.recount([order.id, other.id]);
+    return isOverdrawn(before, order) ? this.spread(order, line, isOther) : line;
+  }
+
+  /** Over several purchases; each has a line of its own. */
+  private spread(order: StoredOrder, line: StoredItem, isChosen: boolean): StoredItem {
+    // Without what it has taken itself.
+    this.lines.merge({ id: line.id, orderId: null });
+    this.count(order);
+    const sources = this.sources(order, line.qty ?? 1);
+    if (exact((line.qty ?? 1) - sumOf(sources))) throw notEnough();
+    const [first, ...others] = sources;
+    for (const source of others) {
+      const { priceList } = this.orders.get(source.orderId!)!;
+      const workPrice = isChosen && !isAgreed(line) ? priceList : line.workPrice;
+      this.lines.insert({ ...moreOf(line), ...source, workPrice });
+    }
+    const moved = this.lines.merge({ id: line.id, ...first });
+    this.recount([order.id, first.orderId, ...others.map(({ orderId }) => orderId)]);
     return moved;
   }
 
+  /** What there is of so many: from one purchase that has them all, or from the oldest on. */
+  sources(part: Part, qty: number): Source[] {
+    const whole = this.spare(part, qty);
+    if (whole) return [{ orderId: whole.id, qty }];
+    let missing = qty;
+    return this.ordersOf(part).flatMap((order) => {
+      const taken = Math.min(missing, leftOf(order));
+      if (taken <= 0) return [];
+      missing = exact(missing - taken);
+      return [{ orderId: order.id, qty: taken }];
+    });
+  }
+
   /** Until it is bought, an order says what its line does. What it was for besides stays. */
-  private goAlong(order: StoredOrder, former: StoredItem, line: StoredItem): StoredOrder {
+  private goAlong(order: StoredOrder, line: StoredItem, former?: StoredItem): StoredOrder {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
-    const [before, now] = [former, line].map((one) => inContainers(order, wantedBy([one])));
-    const isPriced = line.workPrice !== former.workPrice;
+    const [before, now] = [former ?? line, line].map((one) => inContainers(order, wantedBy([one])));
+    const isPriced = former ? line.workPrice !== former.workPrice : hasAgreedPrice(line);
     const priced = isPriced ? this.orders.follow({ id: order.id, priceList: line.workPrice }) : order;
     return this.cover(priced, now - before);
   }
@@ -102,12 +159,15 @@ export class Stock {
   }
 
   /** The oldest purchase of a part that has so many left. */
-  spare(part: Part, qty: number): StoredOrder | undefined {
+  private spare(part: Part, qty: number): StoredOrder | undefined {
     return this.ordersOf(part).find((order) => leftOf(order) >= qty);
   }
 
   /** How many more a line wants than were bought for it. */
   missing(line: StoredItem, { qty, orderId = line.orderId }: Partial<StoredItem>): number {
+    if (orderId && orderId !== line.orderId) {
+      return line.type === 'P' && isAgreed(line) ? Math.max(0, exact((line.qty ?? 1) - (qty ?? line.qty ?? 1))) : 0;
+    }
     const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
     const isBought = order && !isUnbought(order) && order.status !== 'canceled' && order.status !== 'noord_income';
     if (!isBought || !isTaken(line) || !qty || qty <= (line.qty ?? 1)) return 0;
@@ -124,27 +184,49 @@ export class Stock {
   }
 
   /**
-   * The lines that an order takes along when it changes: until it is bought the one that it is for, later those that
-   * would take more than comes. The customer of a finished repair knows what it says.
+   * What an order changes on its lines: its part and, until it is bought, its price and quantity where nobody has agreed
+   * to others. Gives each line that was changed, and how many of its part it lacks now. The customer of a finished repair
+   * knows what it says.
    */
-  takeAlong(former: StoredOrder, order: StoredOrder): StoredItem[] {
-    const isOther = (order.qty ?? 1) !== (former.qty ?? 1) || isThere(order);
-    if (isThere(former) || order.status === 'canceled') return [];
+  takeAlong(
+    former: StoredOrder,
+    order: StoredOrder,
+    { isPriceTyped, isShort }: OrderChange,
+  ): [line: StoredItem, missing: number][] {
+    if (order.status === 'canceled') return [];
+    const { partNumber, manufacturer, priceList } = order;
+    const isOtherPart = partNumber !== former.partNumber || manufacturer !== former.manufacturer;
+    const isCounted = !isThere(former) && ((order.qty ?? 1) !== (former.qty ?? 1) || isThere(order));
     const lines = this.linesOf(order);
     let left = order.qty ?? 1;
-    return lines.flatMap((line) => {
+    return lines.flatMap((line): [StoredItem, number][] => {
       const wanted = line.qty ?? 1;
       if (this.repairs.get(line.repairId)!.status === 'F') {
         left -= wanted;
         return [];
       }
-      const isSame = isUnbought(former) && lines.length === 1 && wanted === (former.qty ?? 1);
-      const qty = !isOther ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
-      left = exact(left - qty);
-      const isPriced = isUnbought(former) && order.priceList !== former.priceList;
-      const workPrice = isPriced ? order.priceList : line.workPrice;
-      return qty === wanted && workPrice === line.workPrice ? [] : this.lines.follow({ id: line.id, qty, workPrice });
+      const isFree = isUnbought(former) && !isThere(order) && !isAgreed(line) && !isShort;
+      const isSame = isFree && lines.length === 1 && wanted === (former.qty ?? 1);
+      const got = !isCounted ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
+      left = exact(left - got);
+      const isPriced = isPriceTyped || (isUnbought(former) && !hasAgreedPrice(line));
+      const changes = {
+        ...(isFree && got !== wanted && { qty: got }),
+        ...(isPriced && priceList !== former.priceList && priceList !== line.workPrice && { workPrice: priceList }),
+        ...(isOtherPart && { partNumber, manufacturer }),
+      };
+      const missing = isFree ? 0 : exact(wanted - got);
+      const isChanged = Object.keys(changes).length > 0;
+      if (!isChanged && !missing) return [];
+      return [[isChanged ? this.lines.follow({ id: line.id, ...changes }) : line, missing]];
     });
+  }
+
+  /** The price that was agreed for its line is the order's. */
+  withAgreedPrice(order: StoredOrder): StoredOrder {
+    const line = isUnbought(order) ? this.linesOf(order).find(hasAgreedPrice) : undefined;
+    if (!line || line.workPrice === order.priceList) return order;
+    return this.orders.follow({ id: order.id, priceList: line.workPrice });
   }
 
   /** What was still to be bought for these lines is not needed any more. Gives each order as it was and as it is. */
@@ -169,8 +251,13 @@ export class Stock {
     return isPieces(line.qtyUom) && !isPieces(qtyUom) ? this.lines.merge({ id: line.id, qtyUom }) : line;
   }
 
+  /** A car waits for it. */
+  isMissing(line: Pick<RepairItem, 'type' | 'status' | 'orderId'>): boolean {
+    return isTaken(line) && !this.hasPart(line);
+  }
+
   /** Taken from the shelf, or delivered since. */
-  hasPart({ status, orderId }: Pick<RepairItem, 'status' | 'orderId'>): boolean {
+  private hasPart({ status, orderId }: Pick<RepairItem, 'status' | 'orderId'>): boolean {
     const order = orderId ? this.orders.get(orderId) : undefined;
     return status === 'CM' || (!!order && isThere(order));
   }
@@ -198,7 +285,36 @@ export class Stock {
 
   /** Also of one that has yet to come. */
   private unusedOf(order: StoredOrder): number {
-    return exact((order.qty ?? 1) - this.linesOf(order).reduce((sum, { qty }) => sum + (qty ?? 1), 0));
+    return exact((order.qty ?? 1) - sumOf([...this.linesOf(order), ...(order.fitted ?? [])]));
+  }
+
+  /** Bought and not there yet, without what repairs take of it. */
+  coming(part: Part): number {
+    const bought = this.orders
+      .query(IS_PART, keyOf(part))
+      .filter(({ status }) => status === 'paid' || status === 'shipped');
+    return exact(bought.reduce((sum, order) => sum + Math.max(0, this.unusedOf(order)), 0));
+  }
+
+  /** To be called when finished repairs are deleted: their parts are on a car, and don't come back. */
+  keepFitted(lines: StoredItem[], repairs: StoredRepair[]): void {
+    for (const { id: lineId, repairId, orderId, type, status, qty, workPrice } of lines) {
+      const repair = repairs.find(({ id }) => id === repairId);
+      const order =
+        orderId && repair?.status === 'F' && isTaken({ type, status }) ? this.orders.get(orderId) : undefined;
+      if (!order) continue;
+      const part = { lineId, qty, workPrice, number: repair!.invoice ?? repairId, time: repair!.timeStarted };
+      this.orders.merge({ id: order.id, fitted: [...(order.fitted ?? []), part] });
+    }
+  }
+
+  /** Their lines are there again, and say so themselves. */
+  forgetFitted(lines: StoredItem[]): void {
+    for (const { id, orderId } of lines) {
+      const order = orderId ? this.orders.get(orderId) : undefined;
+      if (order?.fitted)
+        this.orders.merge({ id: order.id, fitted: order.fitted.filter(({ lineId }) => lineId !== id) });
+    }
   }
 
   private count(order: StoredOrder): StoredOrder {
@@ -241,10 +357,12 @@ export class Stock {
     return this.recountItem(item);
   }
 
-  /** A corrected number or maker is corrected on what came, or still comes, under the former one. */
+  /** A corrected number or maker is corrected on what came, or still comes, under the former one, and on its open lines. */
   rename(former: StoredInventoryItem, { partNumber, manufacturer }: StoredInventoryItem): void {
     if (partNumber === former.partNumber && manufacturer === former.manufacturer) return;
-    for (const { id } of this.orders.query(IS_PART, keyOf(former))) this.orders.merge({ id, partNumber, manufacturer });
+    for (const order of this.orders.query(IS_PART, keyOf(former))) {
+      this.takeAlong(order, this.orders.merge({ id: order.id, partNumber, manufacturer }), {});
+    }
   }
 
   /** What the item came with, the oldest first. */
@@ -278,7 +396,7 @@ export class Stock {
         else outgoes.set(repair.id, use);
         return booked ? [] : use;
       });
-      return [income(order, text), ...uses];
+      return [income(order, text), ...uses, ...(order.fitted ?? []).map((part) => fittedUse(order, part, text))];
     });
     return movements.sort((one, other) => one.transactionDate - other.transactionDate);
   }
@@ -327,6 +445,20 @@ function together(one: InventoryTransaction, other: InventoryTransaction) {
   const qty = exact(one.qty + other.qty);
   const [cost, more] = [one, other].map((use) => (use.priceCost ?? 0) * use.qty);
   return { qty, priceCost: toCents((cost + more) / qty) / 100 };
+}
+
+function fittedUse(order: StoredOrder, part: FittedPart, text: Translate): InventoryTransaction {
+  return {
+    transactionSource: 'REPAIR_NO',
+    transactionType: 'OUTCOME',
+    sourceId: part.lineId,
+    title: text('STOCK.MOVEMENT.REPAIR', { number: part.number }),
+    transactionDate: Math.max(part.time ?? 0, timeOf(order)),
+    qty: part.qty ?? 1,
+    priceCost: order.priceCost,
+    priceList: part.workPrice,
+    poNumber: order.poNumber,
+  };
 }
 
 function income(order: StoredOrder, text: Translate): InventoryTransaction {
