@@ -1,5 +1,6 @@
 import type { RefVehicle } from '#model/vehicle';
 import {
+  carsFitting,
   engineConfigurations,
   engineCylinders,
   type EngineFilter,
@@ -11,6 +12,7 @@ import {
   years,
 } from '../cars/cars.ts';
 import type { Resource } from '../frame/resource.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const lists = { years, makes, models, trims, engineConfigurations, engineCylinders, engineSizes };
 
@@ -20,9 +22,11 @@ const resource: Resource = ({ get }) => {
     get(`/refVehicle/${name}`, 'ANY_WORKER', (call) => list(call.query));
   }
 
-  // Nobody chooses among all the cars there are.
-  get('/refVehicle/vehicles', 'ANY_WORKER', ({ query }): RefVehicle[] =>
-    query.year || query.make || query.model ? findCars(query) : [],
-  );
+  get('/refVehicle/vehicles', 'ANY_WORKER', (call): RefVehicle[] => {
+    const { query } = call;
+    if (query.vehicleId) return carsFitting(call.own(vehicleTable, query.vehicleId));
+    // Nobody chooses among all the cars there are.
+    return query.year || query.make || query.model ? findCars(query) : [];
+  });
 };
 export default resource;

@@ -46,8 +46,9 @@ export class EstimateCar {
   });
   private readonly lookedUp = this.storage.getIsDocsVehicle() ? this.storage.getDataDocsVehicle() : null;
   private readonly refVehicle = signal<RefVehicle | undefined>(undefined);
-  /** Its name means more than one car, and none was chosen. */
+  /** It may be one of several, and none was chosen. */
   readonly isUndecided = signal(false);
+  private readonly isAsked = signal(false);
   readonly title = computed(() =>
     vehicleName((this.fullMode ? this.repair.value()?.vehicle : this.lookedUp) as object),
   );
@@ -60,7 +61,7 @@ export class EstimateCar {
   });
 
   private readonly own = computed<EstimateVehicle | undefined>(() => {
-    if (this.fullMode) return { vehicleId: this.vehicleId };
+    if (this.fullMode) return this.isAsked() ? { vehicleId: this.vehicleId } : undefined;
     const refVehicle = this.refVehicle();
     return refVehicle && { refVehicleId: refVehicle.id };
   });
@@ -73,7 +74,7 @@ export class EstimateCar {
   });
 
   private readonly ownValues = injectRead<VehicleAttributeFilter, number | undefined>({
-    params: () => this.vehicleId ?? undefined,
+    params: () => (this.isAsked() ? this.vehicleId! : undefined),
     load: (id) => this.labor.getFilterOptionsByVehId(id, ''),
     initial: {},
     // The catalog shows the same without them.
@@ -84,13 +85,25 @@ export class EstimateCar {
 
   readonly loading = this.task.loading;
 
-  /** A car without a customer is known by its name alone. */
+  /** A car without a customer is known by its name alone; of a customer's the engine may be missing. */
   async findCar(): Promise<void> {
-    const { lookedUp } = this;
-    if (this.fullMode || !lookedUp) return;
+    const { lookedUp, vehicleId } = this;
+    if (vehicleId) return this.settleEngine(vehicleId);
+    if (!lookedUp) return;
     const found = await this.task.run(() => this.known.find(lookedUp, this.screen));
     this.refVehicle.set(found?.car);
     this.isUndecided.set(!!found && !found.car && found.count > 0);
+  }
+
+  private async settleEngine(vehicleId: number): Promise<void> {
+    const isKnown = await this.task.run(() => this.known.settleEngine(vehicleId, this.screen));
+    if (this.isAsked()) {
+      // What was ticked is that of several engines.
+      this.filter.set({});
+      this.ownValues.reload();
+    }
+    this.isUndecided.set(!isKnown);
+    this.isAsked.set(true);
   }
 
   /** The nearest car that has what this one lacks. */

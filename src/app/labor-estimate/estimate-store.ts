@@ -119,6 +119,7 @@ export class EstimateStore {
   readonly found = injectRead<Found | null, { sources: Sources; search: string } | undefined>({
     params: () => {
       this.count();
+      this.car.isUndecided();
       const sources = this.car.sources();
       return sources && { sources, search: this.search() };
     },
@@ -144,7 +145,8 @@ export class EstimateStore {
       this.translate.translateRef('LBL.ESTIMATE.MAINTENANCE'),
       categoriesOf(tree),
     );
-    if (this.isFirstLoad) await this.fillUp(sources, search, items.length, tree.children.length);
+    if (this.isFirstLoad && !this.car.isUndecided())
+      await this.fillUp(sources, search, items.length, tree.children.length);
     if (!search && !this.car.substitute()) {
       const operations = catalog.operations.filter(({ maintenance }) => !maintenance).length;
       this.own = { operations: `${operations || '-'}`, maintenances: `${items.length || '-'}` };
@@ -152,7 +154,9 @@ export class EstimateStore {
     return { ...catalog, options, search };
   }
 
-  private readMaintenance({ maintenance: of }: Sources, search: string, filter: VehicleAttributeFilter | null) {
+  /** Engines want different oils and filters. */
+  private async readMaintenance({ maintenance: of }: Sources, search: string, filter: VehicleAttributeFilter | null) {
+    if (this.car.isUndecided()) return [];
     return this.repairs.getMaintenances(of.vehicleId, search, of.refVehicleId, filter);
   }
 

@@ -85,10 +85,19 @@ export class MaintenanceStore {
   readonly noVehicle = signal(false);
   /** The name means more than one car. */
   readonly showChangeSpec = signal(false);
+  /** Of a customer's car: undefined while it is asked for. */
+  private readonly isEngineKnown = signal<boolean | undefined>(undefined);
+  /** It may be one of several, and nobody has told which. */
+  readonly isUndecided = computed(() =>
+    this.fullMode ? this.isEngineKnown() === false : this.showChangeSpec() && !this.vehicle()?.id,
+  );
 
-  /** A car without a customer is known by its name alone. */
+  /** A car without a customer is known by its name alone; of a customer's the engine may be missing. */
   async findCar(): Promise<void> {
-    if (this.fullMode) return;
+    if (this.fullMode) {
+      const isKnown = await this.finding.run(() => this.known.settleEngine(this.vehicleId!, this.screen));
+      return this.isEngineKnown.set(!!isKnown);
+    }
     const { modelYear, modelMake, modelName, modelTrim } = this.storage.getDataDocsVehicle() ?? {};
     const named = { modelYear, modelMake, modelName, modelTrim };
     const found = await this.finding.run(() => this.known.find(named, this.screen));
@@ -107,7 +116,7 @@ export class MaintenanceStore {
   // The schedule
 
   private readonly schedule = injectRead<Schedule | null, number | undefined>({
-    params: () => this.vehicle()?.id,
+    params: () => (this.fullMode && !this.isEngineKnown() ? undefined : this.vehicle()?.id),
     load: async (id) => {
       const [items, records] = await Promise.all([
         this.fullMode ? this.repairs.getMaintenances(id, null) : this.repairs.getMaintenances(null, null, id),

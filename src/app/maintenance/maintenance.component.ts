@@ -45,7 +45,7 @@ import { ScheduleGridComponent } from './schedule-grid/schedule-grid.component';
         <kvx-loading-spinner />
       } @else if (store.noVehicle()) {
         <kvx-empty class="card" text="LBL.MAINTENANCE.NO_VEHICLE" />
-      } @else if (store.showChangeSpec() && !store.vehicle()?.id) {
+      } @else if (store.isUndecided()) {
         <kvx-empty class="card" text="LBL.SELECT_VEHICLE_DIALOG.UNDECIDED">
           <button type="button" class="tonal" (click)="store.findCar()">
             {{ 'LBL.SELECT_VEHICLE_DIALOG.TITLE' | translate }}

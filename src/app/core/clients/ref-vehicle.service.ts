@@ -19,4 +19,9 @@ export class RefVehicleService {
       },
     });
   }
+
+  /** What a car of the shop can be, by all that its record says. */
+  getFitting(vehicleId: number): Promise<RefVehicle[]> {
+    return this.http.get('/refVehicle/vehicles', { params: { vehicleId } });
+  }
 }

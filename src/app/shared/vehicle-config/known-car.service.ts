@@ -1,8 +1,11 @@
 import { type DestroyRef, inject, Injectable } from '@angular/core';
 import { RefVehicleService } from '#core/clients/ref-vehicle.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { TechDocVehicle } from '#core/storage/records';
 import type { RefVehicle } from '#model/vehicle';
+import { AppSection, PermissionAction } from '#model/worker';
 import { DialogService } from '../dialog/dialog.service';
 
 export interface KnownCar {
@@ -18,10 +21,12 @@ const otherFields = ['submodel', 'transmissionType', 'transmissionSpeeds', 'driv
 
 type Details = Partial<Record<(typeof engineFields | typeof otherFields)[number], string | number | null>>;
 
-/** Which car a year, make, model and trim mean, for screens that work without a customer's car. */
+/** Which car a year, make, model and trim mean, and which engine a customer's car has. */
 @Injectable({ providedIn: 'root' })
 export class KnownCarService {
   private readonly client = inject(RefVehicleService);
+  private readonly vehicles = inject(VehicleService);
+  private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly answered = new WeakSet<DestroyRef>();
@@ -40,9 +45,25 @@ export class KnownCarService {
     });
     const isAgain = this.answered.has(screen);
     const likely = isAgain ? cars : this.likely(cars, vehicle);
-    const car = likely.length > 1 ? await this.choose(likely, vehicle, screen) : likely[0];
+    const car = likely.length > 1 ? await this.choose(likely, screen) : likely[0];
     if (car) this.answered.add(screen);
+    if (car && likely.length > 1) this.remember(vehicle, car);
     return { car, count: cars.length };
+  }
+
+  /**
+   * The record of a customer's car tells its engine from now on: where several fit, the user is asked. False when that
+   * stays open.
+   */
+  async settleEngine(vehicleId: number, screen: DestroyRef): Promise<boolean> {
+    const engines = enginesOf(await this.client.getFitting(vehicleId));
+    const mayNote = this.permissions.has(AppSection.CUSTOMERS_AND_VEHICLES, PermissionAction.UPDATE);
+    if (engines.length < 2 || !mayNote) return true;
+    const car = await this.choose(engines, screen);
+    if (!car) return false;
+    const { engineCode, engineConfiguration, engineCylinders, engineSize } = car;
+    const engine = { engineCode, engineConfiguration, engineCylinders, engineSize };
+    return !!(await this.vehicles.updateVehicle({ ...engine, id: vehicleId }));
   }
 
   /** Of a customer's car more is known than the name, and of one that was chosen. */
@@ -53,17 +74,11 @@ export class KnownCarService {
     this.storage.save('knownCar', { name: nameOf(vehicle), known });
   }
 
-  private async choose(
-    cars: RefVehicle[],
-    vehicle: TechDocVehicle,
-    screen: DestroyRef,
-  ): Promise<RefVehicle | undefined> {
-    const car = await this.dialogs.open<unknown, RefVehicle>(
+  private choose(cars: RefVehicle[], screen: DestroyRef): Promise<RefVehicle | undefined> {
+    return this.dialogs.open<unknown, RefVehicle>(
       () => import('./select-config-modal.component').then((module) => module.SelectConfigModalComponent),
       { inputs: { dataConfig: cars }, size: 'modal-lg', screen },
     );
-    if (car) this.remember(vehicle, car);
-    return car;
   }
 
   /** The engine may have been named since. What fits none of them says nothing. */
@@ -81,3 +96,23 @@ export class KnownCarService {
 
 const nameOf = ({ modelYear, modelMake, modelName, modelTrim }: TechDocVehicle) =>
   [modelYear, modelMake, modelName, modelTrim].join(' ');
+
+const detailFields = [
+  'modelTrim',
+  'submodel',
+  'numberDoors',
+  'driveType',
+  'transmissionSpeeds',
+  'transmissionType',
+] as const;
+
+/** One car for each engine, with what all cars of that engine have. */
+function enginesOf(cars: readonly RefVehicle[]): RefVehicle[] {
+  const engines = new Map<string | null, RefVehicle>();
+  for (const car of cars) {
+    const known = engines.get(car.engineCode) ?? car;
+    const open = detailFields.filter((field) => known[field] !== car[field]);
+    engines.set(car.engineCode, { ...known, ...Object.fromEntries(open.map((field) => [field, ''])) });
+  }
+  return [...engines.values()];
+}
