@@ -102,7 +102,7 @@ export function injectRowForm<R extends HasId, F extends object>(
     row.set(now);
     value.set({ ...read(now), ...typed });
   };
-  const unsaved = injectUnsaved<{ id: number | null; typed: F }>(name, {
+  const unsaved = injectUnsaved<{ over: R | null; typed: F }>(name, {
     isChanged: () => {
       const edited = row();
       return edited !== undefined && JSON.stringify(read(edited)) !== JSON.stringify(value());
@@ -110,11 +110,11 @@ export function injectRowForm<R extends HasId, F extends object>(
     // A row is saved by its own button: whoever leaves without it is asked.
     save: task.ended,
     isSent: task.loading,
-    draft: () => ({ id: row()?.id ?? null, typed: value() }),
-    resume: ({ id, typed }) => {
-      const known = id === null ? null : rows.find((candidate) => candidate.id === id);
-      if (known === undefined) return;
-      open(known);
+    draft: () => ({ over: row() ?? null, typed: value() }),
+    resume: ({ over, typed }) => {
+      if (over && !rows.some(({ id }) => id === over.id)) return;
+      // As it was seen: what a colleague has changed since is not typed here.
+      open(over);
       isEdit.set(true);
       value.set(typed);
     },

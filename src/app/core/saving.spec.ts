@@ -1,4 +1,4 @@
-import { takeRequestId } from './http/request-id';
+import { takeRequestId, takeSeen } from './http/request-id';
 import { Saving, type Ways } from './saving';
 import { Turns } from './turns';
 
@@ -206,4 +206,80 @@ it("shows an order's total as it is after the last of its lines, whichever answe
     }),
   );
   expect([order.stored()?.total, reads.mock.calls.length]).toEqual([111, 1]);
+});
+
+describe('what a colleague has written below a text', () => {
+  interface Car {
+    id: number;
+    plate: string;
+    miles: string;
+  }
+  const read = ({ plate, miles }: Car) => ({ plate, miles });
+  const first: Car = { id: 1, plate: 'P', miles: '10' };
+  let stored: Car;
+  const click = () => {
+    // Here events have another clock than pages.
+    const timeStamp = { value: performance.now() };
+    dispatchEvent(Object.defineProperties(new Event('pointerdown'), { timeStamp }));
+  };
+  /** As the server does it: nothing is stored over what the user of a change has not seen. */
+  const update = vi.fn(async (_car: object, changes: Partial<Car>) => {
+    const seen = takeSeen() as Car;
+    await undefined;
+    const names = Object.keys(changes) as ('plate' | 'miles')[];
+    const theirs = names.filter((name) => seen[name] !== stored[name] && changes[name] !== stored[name]);
+    if (theirs.length) throw { status: 'WARNING', type: 'RECORD.ERROR', code: 'CHANGED_MEANWHILE', stored, theirs };
+    return (stored = { ...stored, ...changes });
+  });
+  const open = () => new Saving<Car, ReturnType<typeof read>>({ read, update, create: vi.fn() }, read(stored), stored);
+
+  beforeEach(() => {
+    stored = first;
+    click();
+  });
+
+  it.each<[string, (car: ReturnType<typeof open>) => ReturnType<typeof open>]>([
+    [
+      'the page was dropped',
+      (car) => {
+        const draft = JSON.parse(JSON.stringify(car.draft())) as NonNullable<ReturnType<typeof car.draft>>;
+        stored = { ...stored, plate: 'THEIRS', miles: '11' };
+        const again = open();
+        again.resume(draft);
+        return again;
+      },
+    ],
+    [
+      'the record was read again',
+      (car) => {
+        stored = { ...stored, plate: 'THEIRS', miles: '11' };
+        car.accept(stored);
+        return car;
+      },
+    ],
+  ])('is asked about after %s, and overwritten only by who has seen it', async (_, happen) => {
+    const typed = open();
+    typed.form.value.update((form) => ({ ...form, plate: 'MINE' }));
+    const car = happen(typed);
+    expect(car.form.value()).toEqual({ plate: 'MINE', miles: '11' });
+    // Leaving the field and pressing the button are one click.
+    const saves = [car.keep(), car.save()];
+    for (const save of saves) await expect(save).rejects.toMatchObject({ theirs: { plate: 'THEIRS' } });
+    await expect(car.save()).rejects.toMatchObject({ theirs: { plate: 'THEIRS' } });
+    expect([stored.plate, car.refused()]).toEqual(['THEIRS', { plate: 'MINE' }]);
+    click();
+    await car.save();
+    expect(stored).toEqual({ id: 1, plate: 'MINE', miles: '11' });
+  });
+
+  it('is told at each field', async () => {
+    const car = open();
+    car.form.value.set({ plate: 'MINE', miles: '12' });
+    stored = { ...stored, plate: 'THEIRS', miles: '11' };
+    await expect(car.save()).rejects.toMatchObject({ theirs: { plate: 'THEIRS', miles: '11' } });
+    expect([car.reasonOf('plate')?.theirs, car.reasonOf('miles')?.theirs]).toEqual([
+      { plate: 'THEIRS' },
+      { miles: '11' },
+    ]);
+  });
 });

@@ -32,6 +32,10 @@ export const shownFinding = (field: InspectionField, form: InspectionForm): Find
   text: isOther(field) ? form[`${field}Text`] : '',
 });
 
+/** Without what is written in words. */
+export const findingsIn = (form: Partial<InspectionForm>) =>
+  Object.fromEntries(Object.entries(form).filter(([name]) => fields.includes(name as InspectionField)));
+
 /** Those fields of the form as the record keeps them: a mark together with its words. */
 export function storedOf(form: InspectionForm, changes: Partial<InspectionForm>): Partial<VehicleInspection> {
   const isChanged = (field: InspectionField) => field in changes || `${field}Text` in changes;
@@ -39,6 +43,25 @@ export function storedOf(form: InspectionForm, changes: Partial<InspectionForm>)
     .filter(isChanged)
     .map((field) => [field, storedFinding(field, shownFinding(field, { ...form, ...changes }))]);
   return { ...Object.fromEntries(changed), ...('comments' in changes && { comments: changes.comments }) };
+}
+
+/** What somebody else has found, each with the name of its item. */
+export function wordsOf(theirs: Partial<InspectionForm>, translate: (key: string) => string): Record<string, string> {
+  const told: Record<string, string> = {};
+  for (const { types } of INSPECTION_GROUPS) {
+    let heading = '';
+    for (const item of types) {
+      const field = fieldOf(item);
+      if (!field) heading = `${translate(item.caption)}, `;
+      const found = field && [
+        theirs[field] && translate(`LBL.INSPECTION_TEMPLATE.MARKS.${theirs[field]}`),
+        isOther(field) && theirs[`${field}Text`],
+      ];
+      const words = found?.filter(Boolean).join(', ');
+      if (words) told[field!] = `${heading}${translate(item.caption)}: ${words}`;
+    }
+  }
+  return { ...told, ...(theirs.comments && { comments: theirs.comments }) };
 }
 
 /** The items that the template has are still to be looked at, all others are left out. */

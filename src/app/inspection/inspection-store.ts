@@ -6,9 +6,19 @@ import { Saving, type Ways } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
+import { TranslateService } from '#core/translate/translate.service';
 import type { VehicleInspection } from '#model/inspection';
 import { type Finding, type InspectionField, isOther } from '#model/inspection-list';
-import { copyOfTemplate, formOf, type InspectionForm, isBlank, shownOf, storedOf } from './inspection-rules';
+import {
+  copyOfTemplate,
+  findingsIn,
+  formOf,
+  type InspectionForm,
+  isBlank,
+  shownOf,
+  storedOf,
+  wordsOf,
+} from './inspection-rules';
 
 /** The inspection of one line of a repair. What is ticked stays, whatever becomes of a save. */
 @Injectable()
@@ -17,6 +27,7 @@ export class InspectionStore {
   private readonly items = inject(RepairItemService);
   private readonly storage = inject(LocalStorageService);
   private readonly typed = inject(TypedTexts);
+  private readonly translate = inject(TranslateService);
   private readonly task = injectTask();
 
   private readonly ways: Ways<VehicleInspection, InspectionForm> = {
@@ -24,6 +35,7 @@ export class InspectionStore {
     // The record comes with the screen.
     create: () => Promise.reject(new Error('An inspection begins with its template.')),
     update: ({ id }, changes) => this.inspections.updateVehicleInspection({ ...storedOf(this.form()!, changes), id }),
+    words: (theirs) => wordsOf(theirs, (key) => this.translate.translateRef(key)),
   };
   private readonly saving = signal<Saving<VehicleInspection, InspectionForm> | null>(null);
   /** Null for a line that follows no template. */
@@ -98,7 +110,16 @@ export class InspectionStore {
 
   /** False when something is not on the server, which is told. */
   async save(): Promise<boolean> {
-    return !!(await this.task.run(async () => this.saving()?.save()));
+    const saving = this.saving();
+    return !!(await this.task.run(async () => {
+      try {
+        return await saving?.save();
+      } catch (failure) {
+        // Nothing marks it on the list: a colleague's finding shows, and is changed only by a new tick.
+        saving!.form.discard(findingsIn(saving!.refused()));
+        throw failure;
+      }
+    }));
   }
 
   draft() {

@@ -21,7 +21,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ItemListComponent } from '#shared/lines/item-list.component';
 import { lineProviders } from '#shared/lines/line-providers';
-import { RepairStore, typedOf } from '#shared/repair/repair-store';
+import { type RepairDraft, RepairStore } from '#shared/repair/repair-store';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { ConcernListComponent } from './concerns/concern-list.component';
 import { RepairFooterComponent } from './footer/repair-footer.component';
@@ -84,12 +84,14 @@ export class RepairComponent {
   private readonly toast = inject(ToastService);
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly task = injectTask();
-  private readonly unsaved = injectUnsaved<Partial<Repair>>('repair', {
+  private readonly unsaved = injectUnsaved<RepairDraft>('repair', {
     isChanged: () => Object.keys(this.unsavedFields()).length > 0,
     save: () => this.store.saveChanges(),
     // A sum or status may be outdated by the time the worker is back.
-    draft: () => typedOf(this.store.unsavedFields()),
-    resume: (fields) => void this.store.change(fields),
+    draft: () => this.store.draft(),
+    resume: ({ typed, over }) => void this.store.change(typed, over),
+    // A field is sent when it is left.
+    isSent: () => true,
   });
 
   protected readonly repairId = Number(this.route.paramMap.get('repairId'));

@@ -31,7 +31,11 @@ export async function changeSeen<R extends Noted, A>(
     const lost = without(changes, rest);
     const answer = Object.keys(rest).length > 1 && (await changeSeen({ ...seen, ...theirs }, rest, send));
     if (!Object.keys(lost).length) return answer as A;
-    throw { ...error, theirs: without(theirs, rest), lost: lostOf(lost) };
+    throw {
+      ...error,
+      theirs: without(theirs, rest),
+      lost: { ...lostOf(lost), ...(error.lost && { screen: error.lost.screen }) },
+    };
   }
 }
 

@@ -18,14 +18,27 @@ const BEGINNING = 80;
 /** A picture, or settings in one field. */
 const WORDLESS = /\S{60}|^[[{]/;
 
+/** Codes such as yes and no. */
+const SIGN = /^[A-Z]?$/;
+
 /** What somebody has typed of what a request brings, to be known by it. Secrets are never shown. */
 export function typedWords(body: unknown): string {
   const isTold = typeof body === 'object' && body && !SECRET.test(JSON.stringify(body));
-  const typed = Object.entries(isTold ? body : {})
-    .filter(([name]) => !UNTOLD.test(name))
-    .map(([, value]) => (typeof value === 'string' || typeof value === 'number' ? String(value) : ''));
+  const typed = isTold ? valuesOf(body) : [];
   // A line is known by its text, without its many numbers.
   const texts = typed.filter((text) => /\p{L}{3}/u.test(text));
-  const told = (texts.length ? texts : typed).filter((text) => text && !WORDLESS.test(text));
-  return told.map((text) => (text.length > BEGINNING ? `${text.slice(0, BEGINNING).trimEnd()}…` : text)).join(', ');
+  return (texts.length ? texts : typed).join(', ');
+}
+
+/** Each of the values, as somebody else has written them. */
+export const theirWords = (theirs: object) =>
+  valuesOf(theirs)
+    .filter((text) => !SIGN.test(text))
+    .join(', ');
+
+function valuesOf(fields: object): string[] {
+  const told = Object.entries(fields).filter(([name]) => !UNTOLD.test(name));
+  const values = told.map(([, value]) => (typeof value === 'string' || typeof value === 'number' ? String(value) : ''));
+  const plain = values.filter((text) => text.trim() && !WORDLESS.test(text));
+  return plain.map((text) => (text.length > BEGINNING ? `${text.slice(0, BEGINNING).trimEnd()}…` : text));
 }

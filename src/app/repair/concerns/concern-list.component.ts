@@ -32,13 +32,13 @@ export class ConcernListComponent {
     const unsaved = injectUnsaved('concerns', {
       isChanged: () => changed().length > 0,
       save: async () => (await Promise.all(changed().map((card) => card.updateConcern()))).every(Boolean),
-      draft: () => changed().map((card) => ({ id: card.concern().id, text: card.text() })),
+      draft: () => changed().map((card) => ({ id: card.concern().id, text: card.text(), seen: card.text.seen() })),
       resume: (drafts) => {
         for (const card of this.cards()) {
           const { id, issueDescription } = card.concern();
           // A new one has its id by now, and still no text.
           const draft = drafts.find((other) => (other.id ? other.id === id : !issueDescription));
-          if (draft) card.edit(draft.text);
+          if (draft) card.edit(draft.text, draft.seen);
         }
       },
     });

@@ -100,8 +100,9 @@ export class ConcernComponent implements OnInit {
     this.creation = this.create();
   }
 
-  edit(text = this.concern().issueDescription): void {
+  edit(text = this.concern().issueDescription, seen = this.text.seen()): void {
     this.text.set(text);
+    this.text.see(seen);
     this.isEdit.set(true);
     afterNextRender(() => this.field()?.nativeElement.focus(), { injector: this.injector });
   }

@@ -2,6 +2,7 @@ import { afterRenderEffect, Component, computed, contentChildren, input, signal 
 import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
+import type { Refusal } from './mark-refused';
 
 const messages: Record<string, string> = {
   required: 'LBL.SHARED.FIELD_REQUIRED',
@@ -41,7 +42,10 @@ export class FieldComponent {
   protected readonly error = computed(() => {
     const wrong = this.inputs().find(isWrong);
     const first = wrong?.state().errors()[0];
-    return first && (first.message ?? messages[first.kind] ?? 'LBL.SHARED.FIELD_WRONG');
+    if (!first) return undefined;
+    const message = first.message ?? messages[first.kind] ?? 'LBL.SHARED.FIELD_WRONG';
+    const theirs = wordsFor(wrong!.element, (first as Partial<Refusal>).theirs);
+    return theirs ? `${message}: ${theirs}` : message;
   });
 
   constructor() {
@@ -73,4 +77,12 @@ function isWrong({ state }: FormField<unknown>): boolean {
 function controlOf(element: HTMLElement): HTMLElement | null {
   const controls = 'input, select, textarea';
   return element.matches(controls) ? element : element.querySelector(controls);
+}
+
+/** As the field would show it: of a choice not its code. */
+function wordsFor(element: HTMLElement, value: unknown): string {
+  const control = controlOf(element);
+  const text = String(value ?? '');
+  if (!(control instanceof HTMLSelectElement)) return text;
+  return [...control.options].find((option) => option.value === text)?.text ?? '';
 }

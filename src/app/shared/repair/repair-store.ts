@@ -37,6 +37,11 @@ export type RepairEvent =
   /** By the server, when it counted the lines, or by somebody else, who may have told the customer already. */
   | { kind: 'STATUS_MOVED'; from: RepairStatus; to: RepairStatus; isTold: boolean };
 
+export interface RepairDraft {
+  typed: Partial<Repair>;
+  over: Partial<Repair>;
+}
+
 /** In milliseconds. */
 const TRY_AGAIN = 5000;
 const NEWS_PATIENCE = 3000;
@@ -276,6 +281,12 @@ export class RepairStore {
     return fields;
   }
 
+  /** What somebody would have to type again, and what stood there before. */
+  draft(): RepairDraft {
+    const typed = typedOf(this.unsavedFields());
+    return { typed, over: pick(this.record.stored()[0] ?? {}, Object.keys(typed)) };
+  }
+
   /** Before the screen is left, or a document is made of it. What is refused was told and taken back. */
   async saveChanges(): Promise<true> {
     while (this.writes.size || this.counting) await Promise.allSettled([...this.writes, this.counting]);
@@ -433,8 +444,10 @@ export class RepairStore {
   }
 }
 
-export const typedOf = (fields: Partial<Repair>) =>
-  Object.fromEntries(Object.entries(fields).filter(([name]) => typedFields.includes(name as keyof Repair)));
+const pick = (fields: Partial<Repair>, names: readonly string[]): Partial<Repair> =>
+  Object.fromEntries(Object.entries(fields).filter(([name]) => names.includes(name)));
+
+const typedOf = (fields: Partial<Repair>) => pick(fields, typedFields);
 
 const lastNotice = (chats: readonly ChatMessage[]) =>
   Math.max(0, ...chats.map(({ id, status }) => (status.startsWith('N') ? (id ?? 0) : 0)));
