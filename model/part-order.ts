@@ -62,6 +62,10 @@ export interface PartOrder {
   extTransaction?: string | null;
   /** JSON text of an `OrderVerdict`. */
   extStatus?: string | null;
+  /** The customer of its line has agreed to the sell price; only where one order is read. */
+  isPriceAgreed?: boolean;
+  /** What others pay for it, where the sell price is one customer's. */
+  usualPrice?: number | null;
   /** What is left in stock; only in lists. */
   qtyCurrent?: number | null;
 }

@@ -48,7 +48,7 @@ export const partOrderTable = table<StoredOrder>('part_order', ['shopId'], {
 });
 
 const money = grouped(number);
-export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurrent'>> = {
+export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurrent' | 'isPriceAgreed' | 'usualPrice'>> = {
   poNumber: text,
   transactionDate: { ...amount, needed: true },
   partNumber: optionalText,
