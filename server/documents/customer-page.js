@@ -1,6 +1,7 @@
 /* global document, location, sessionStorage, addEventListener, DOMParser */
 {
   const EVERY = 10_000;
+  const main = document.querySelector('main');
   const form = document.querySelector('form');
   const sectionsOf = (page) => [...page.querySelectorAll('main > section')];
   const lastMessage = () => document.querySelector('.messages li:last-child');
@@ -10,14 +11,17 @@
   const refresh = async () => {
     // Nobody reads a page in the background, and the shop would be told so.
     if (document.hidden) return;
-    const answer = await fetch(location.pathname, { headers: { accept: 'text/html' } });
+    const seen = encodeURIComponent(main.dataset.state);
+    const answer = await fetch(`${location.pathname}?seen=${seen}`, { headers: { accept: 'text/html' } });
     // The repair was deleted, or the car sold: what stands here is nobody's any more.
     if (answer.status === 404) location.reload();
-    if (!answer.ok) return;
+    if (answer.status !== 200) return;
     const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
     const shown = sectionsOf(document);
     const next = sectionsOf(page).map((section) => shown.find((known) => known.isEqualNode(section)) ?? section);
-    if (!next.length || next.every((section, place) => section === shown[place])) return;
+    if (!next.length) return;
+    main.dataset.state = page.querySelector('main').dataset.state;
+    form.action = page.querySelector('form').action.replace(/form=[^&]*/, /form=[^&]*/.exec(form.action)[0]);
     const isFollowing = isInSight(lastMessage());
     for (const section of shown) section.remove();
     form.before(...next);
@@ -28,6 +32,8 @@
   const look = () => refresh().catch(() => undefined);
   setInterval(look, EVERY);
   document.addEventListener('visibilitychange', look);
+  // Tells the shop that somebody reads the page: messengers fetch it, too, for their preview.
+  look();
 
   // What is being written outlives a reload; what has arrived isn't offered once more.
   const field = form.elements.message;

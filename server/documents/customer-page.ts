@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FastifyRequest } from 'fastify';
@@ -9,7 +10,7 @@ import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
 import { callable, count, figure, fineFigure, money } from '../frame/formats.ts';
 import { languageOf, languageTag, type Translate, translator } from '../frame/labels.ts';
-import { amountOf, type Block, blocksOf, isOpen, noteOf, titleOf } from '../frame/lines.ts';
+import { amountOf, type Block, blocksOf, groupNotesOf, isOpen, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
 import { findingsOf } from '../rules/inspections.ts';
@@ -47,12 +48,17 @@ const [callIcon, sendIcon] = ['call', 'send'].map(icon);
 export const noPage = (request: FastifyRequest) =>
   new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', translator(languageOf(request))('LBL.CUSTOMER_PAGE.GONE'));
 
-/** What a customer opens from a message: made for a phone. It works without its script, too. */
-export function customerPage(page: CustomerPage): string {
+/**
+ * What a customer opens from a message: made for a phone. It works without its script, too. `state` tells whether
+ * something else is to be shown.
+ */
+export function customerPage(page: CustomerPage): { html: string; state: string } {
   const { shop, logo, text, language } = page.house;
   const title = text('LBL.CUSTOMER_PAGE.TITLE', { vehicle: carName(page.repair.vehicle, text) });
   const phone = callable(shop.phones[0]);
-  return markup`<!doctype html>
+  const content = markup`${summary(page, title)}${results(page)}${photoList(page)}${work(page)}${conversation(page)}`;
+  const state = createHash('sha256').update(content.text).digest('base64url');
+  const { text: html } = markup`<!doctype html>
 <html lang="${languageTag(language)}">
 <head>
 <meta charset="utf-8">
@@ -70,10 +76,11 @@ export function customerPage(page: CustomerPage): string {
     ${phone && markup`<a class="call" href="tel:${phone}">${callIcon}${text('LBL.CUSTOMER_PAGE.CALL')}</a>`}
   </div>
 </header>
-<main>${summary(page, title)}${results(page)}${photoList(page)}${work(page)}${conversation(page)}</main>
+<main data-state="${state}">${content}${answer(page)}</main>
 <script>${new Markup(customerScript)}</script>
 </body>
-</html>`.text;
+</html>`;
+  return { html, state };
 }
 
 function summary({ house, repair, lifetime }: CustomerPage, title: string): Markup {
@@ -138,6 +145,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
   const isAsked = ['C', 'O', 'T', 'P'].includes(repair.status);
   const blocks = blocksOf(items);
   if (!blocks.length) return undefined;
+  const note = noteOf(repair);
   const row = ([name, amount]: [string, number]) =>
     markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount)}</td></tr>`;
   return markup`
@@ -154,10 +162,12 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
       ${duesOf(repair, items, text).map(row)}
     </tfoot>
   </table>
+  ${note && markup`<div class="note"><h3>${text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_NOTES')}</h3>${note}</div>`}
 </section>`;
 }
 
-function block({ head, isShort, lines }: Block, house: House, isAsked: boolean): Markup {
+function block(content: Block, house: House, isAsked: boolean): Markup {
+  const { head, isShort, lines } = content;
   const waits = (items: RepairItem[]) =>
     isAsked &&
     items.some(isOpen) &&
@@ -165,7 +175,7 @@ function block({ head, isShort, lines }: Block, house: House, isAsked: boolean):
   const title =
     head &&
     markup`
-<tr class="group"><th scope="rowgroup">${titleOf(head)}${isShort && waits(lines)}</th><td class="number">${figure(amountOf(lines))}</td></tr>`;
+<tr class="group"><th scope="rowgroup">${titleOf(head)}${isShort && waits(lines)}${groupNotesOf(content)}</th><td class="number">${figure(amountOf(lines))}</td></tr>`;
   return markup`<tbody>${title}${!isShort && lines.map((item, place) => line(item, house, !head && !place, waits([item])))}</tbody>`;
 }
 
@@ -189,7 +199,7 @@ function line(item: RepairItem, { text }: House, isFirst: boolean, waits: Markup
 
 // Messages
 
-function conversation({ house, messages, files, formId }: CustomerPage): Markup {
+function conversation({ house, messages, files }: CustomerPage): Markup {
   const { shop, text, dates } = house;
   const items = messages.map(({ id, direction, message, timeSend }, place) => {
     const isMine = direction === 'TO_MECH';
@@ -208,8 +218,13 @@ function conversation({ house, messages, files, formId }: CustomerPage): Markup 
 <section class="conversation card">
   <h2>${text('LBL.COMMC_PAGE.HEADER_TITLE')}</h2>
   <ol class="messages">${items}</ol>
-</section>
-<form class="write" method="post" enctype="text/plain" action="?form=${formId}">
+</section>`;
+}
+
+/** Somebody who says "Yes" means the total that stands on the page. */
+function answer({ house: { shop, text }, repair, formId }: CustomerPage): Markup {
+  return markup`
+<form class="write" method="post" enctype="text/plain" action="?form=${formId}&total=${String(repair.totalAmount)}">
   <label for="message">${text('LBL.CUSTOMER_PAGE.MESSAGE_TO', { shop: shop.companyName })}</label>
   <textarea id="message" name="message" rows="1" maxlength="${String(LONGEST_MESSAGE)}" required placeholder="${text('LBL.CUSTOMER_PAGE.WRITE')}"></textarea>
   <button class="send">${sendIcon}${text('LBL.COMMC_PAGE.SEND_MSG')}</button>

@@ -81,22 +81,25 @@ it.each<[what: string, lines: Partial<RepairItem>[], changes: Partial<Repair>]>(
 
 it('prints what the shop and its customer should read, and nothing else', async () => {
   const lines: Partial<RepairItem>[] = [
-    { type: 'GH_START', workDescription: 'Group: Brakes' },
+    { type: 'GH_START', workDescription: 'Group: Brakes', notes: 'Front only', notesPrint: 'T' },
     labor(1, 95, { workDescription: 'Replace pads', notes: 'Worn down', notesPrint: 'T' }),
     part(1, 48.9, { workDescription: 'Pads', notes: 'Bought cheap', notesPrint: 'F' }),
     { type: 'GH_END', workDescription: 'End of Group' },
     { type: 'GH_START_S', workDescription: 'Oil change' },
-    part(5, 8.95, { workDescription: 'Engine oil' }),
+    part(5, 8.95, { workDescription: 'Engine oil', notes: 'Synthetic', notesPrint: 'T' }),
     { type: 'GH_END_S', workDescription: 'End of Group' },
     labor(2, 95, { workDescription: 'Turned down', status: 'RJ' }),
   ];
   const { id } = await addRepair(lines, { notes: 'Wheel key in glove box', notesPrint: 'F' }, { language: 'ES' });
   const { text } = await invoiceOf(id);
-  for (const shown of ['Factura', '>Brakes<', 'Replace pads', 'Worn down', 'Oil change', '44.75']) {
-    expect(text).toContain(shown);
+  const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;
+  const page = await (await fetch(`${server.address}/public/${id}/${token}`)).text();
+  expect(text).toContain('Factura');
+  for (const shown of ['Brakes<', 'Replace pads', 'Worn down', 'Front only', 'Oil change', 'Synthetic', '44.75']) {
+    for (const sheet of [text, page]) expect(sheet).toContain(shown);
   }
   for (const hidden of ['Bought cheap', 'Engine oil', 'End of Group', 'Turned down', 'Wheel key', 'Group:']) {
-    expect(text).not.toContain(hidden);
+    for (const sheet of [text, page]) expect(sheet).not.toContain(hidden);
   }
   const card = await open(`/jobcard/view?repairId=${id}&isCustomLogo=false`, grace.token);
   expect(card.text).toContain('Wheel key');

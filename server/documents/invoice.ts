@@ -9,6 +9,7 @@ import {
   amountOf,
   type Block,
   blocksOf,
+  groupNotesOf,
   isEstimate,
   isOpen,
   noteOf,
@@ -108,7 +109,8 @@ function line(item: RepairItem, { text }: House, waits: Markup | false): Markup 
 }
 
 /** `isPartly`: some of the work is agreed. */
-function block({ head, isShort, lines }: Block, house: House, isPartly: boolean): Markup {
+function block(content: Block, house: House, isPartly: boolean): Markup {
+  const { head, isShort, lines } = content;
   const waits = (items: RepairItem[]) =>
     isPartly && items.some(isOpen) && markup` <small class="waits">${house.text('LBL.CUSTOMER_PAGE.WAITS')}</small>`;
   return markup`
@@ -117,7 +119,7 @@ function block({ head, isShort, lines }: Block, house: House, isPartly: boolean)
     head &&
     markup`
   <tr class="group">
-    <th scope="rowgroup" colspan="3">${titleOf(head)}${isShort && waits(lines)}${noteOf(head)}</th>
+    <th scope="rowgroup" colspan="3">${titleOf(head)}${isShort && waits(lines)}${groupNotesOf(content)}</th>
     <td class="number">${figure(amountOf(lines))}</td>
   </tr>`
   }

@@ -56,6 +56,10 @@ export const requestsOf = ({ description }: Pick<Repair, 'description'>) =>
 export const noteOf = ({ notes, notesPrint }: Pick<RepairItem, 'notes' | 'notesPrint'>) =>
   notesPrint === 'T' && notes?.trim() ? markup`<p>${notes.trim()}</p>` : undefined;
 
+/** Of a group's head, and of the lines that it stands for when it is printed short. */
+export const groupNotesOf = ({ head, isShort, lines }: Block) =>
+  [...(head ? [head] : []), ...(isShort ? lines : [])].flatMap((line) => noteOf(line) ?? []);
+
 const symbols: Record<string, string> = {
   CM: 'cm',
   FT: 'ft',

@@ -112,6 +112,10 @@ it("tells the shop when a customer writes on the repair's page, and opens that p
   const texts = (await readRepair()).chats.map(({ message }) => message);
   expect(texts.filter((text) => text.startsWith('Once'))).toEqual(['Once', 'Once more']);
 
+  // Its total has changed under whoever answers.
+  await write(`${address}?form=other&total=100`, 'Yes');
+  expect((await readRepair()).chats.at(-1)?.message).toBe('Yes\n(The total on the page was $100.00.)');
+
   // A text message has little room.
   const long = encodeURIComponent(`${server.address}/#/publicPage/${repairId}/${token}`);
   const { shorturl } = (await server.as().get<{ shorturl: string }>(`/create.php?format=json&url=${long}`)).body;
@@ -145,7 +149,11 @@ it('marks as read what the reader got, not what they wrote', async () => {
   expect(await unread()).toEqual([own, customers]);
   await grace.send('POST', `/chat/repair/${repairId}/markread?time=5&ids=${own},${customers}`);
   expect(await unread()).toEqual([own]);
-  await fetch(address);
+  // As a messenger does for its preview.
+  const page = await (await fetch(address)).text();
+  expect(await unread()).toEqual([own]);
+  const [, state] = /data-state="([^"]+)"/.exec(page)!;
+  expect((await fetch(`${address}?seen=${state}`)).status).toBe(204);
   expect(await unread()).toEqual([]);
 });
 

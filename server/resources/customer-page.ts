@@ -5,6 +5,7 @@ import { customerPage, customerScript, LONGEST_MESSAGE, NEWEST, noPage } from '.
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
 import { DAYS_TO_READ, linkTo } from '../documents/frame/links.ts';
 import { randomText } from '../frame/access.ts';
+import { money } from '../frame/formats.ts';
 import { formText, sendDocument, sendPage } from '../frame/html.ts';
 import { languageOf, translator } from '../frame/labels.ts';
 import { Limit } from '../frame/limit.ts';
@@ -18,6 +19,7 @@ import { concernTable } from '../tables/concern.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 
 /** What a customer sees of a repair, and writes about it: a page whose address is the key. */
 const resource: Resource = ({ page, form, store, secrets, files, notifier }) => {
@@ -67,23 +69,22 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
   page('/public/:id/:token', (request, reply) => {
     const repair = openedBy(request);
     const messages = messagesOf(repair);
-    markRead(messages);
     const language = repair.owner?.language || languageOf(request);
-    return sendDocument(
-      reply,
-      customerPage({
-        house: withCurrency(openHouse({ store, secrets, files }, repair.shopId, language), repair),
-        repair,
-        address: request.url.split('?')[0],
-        messages,
-        inspections: inspectionsOf(repair),
-        photos: photosOf(repair.id),
-        files: media.find({ recordTable: 'chat', keyId: repair.id }),
-        lifetime: configs.quoteLifetime(repair.shopId),
-        formId: randomText(16),
-      }),
-      customerScript,
-    );
+    const { html, state } = customerPage({
+      house: withCurrency(openHouse({ store, secrets, files }, repair.shopId, language), repair),
+      repair,
+      address: request.url.split('?')[0],
+      messages,
+      inspections: inspectionsOf(repair),
+      photos: photosOf(repair.id),
+      files: media.find({ recordTable: 'chat', keyId: repair.id }),
+      lifetime: configs.quoteLifetime(repair.shopId),
+      formId: randomText(16),
+    });
+    // The page itself asks for what is new while somebody looks at it.
+    const { seen } = request.query as { seen?: string };
+    if (seen) markRead(messages);
+    return seen === state ? reply.code(204).send() : sendDocument(reply, html, customerScript);
   });
 
   /** Its result on a page of its own, which prints well. */
@@ -100,17 +101,21 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
 
   form('/public/:id/:token', (request, reply) => {
     const repair = openedBy(request);
+    const text = translator((repair.owner?.language || languageOf(request)).toUpperCase());
     if (written.isReached(request.ip)) {
-      const text = translator((repair.owner?.language || languageOf(request)).toUpperCase());
       const [title, advice] = ['TOO_MANY', 'WAIT'].map((code) => text(`LBL.CUSTOMER_PAGE.${code}`));
       return sendPage(reply.code(429), title, `<p>${advice}</p>`);
     }
-    const { form: formId = '' } = request.query as { form?: string };
-    const message = formText(request.body, 'message').replaceAll('\r\n', '\n').slice(0, LONGEST_MESSAGE);
+    const { form: formId = '', total = '' } = request.query as { form?: string; total?: string };
+    const answer = formText(request.body, 'message').replaceAll('\r\n', '\n').slice(0, LONGEST_MESSAGE);
+    const { shop } = withCurrency({ shop: store.open(shopTable).get(repair.shopId)! }, repair);
+    // A "Yes" to $100 is none to $900.
+    const toTotal = `${answer}\n${text('LBL.CUSTOMER_PAGE.TOTAL_READ', { total: money(Number(total) || 0, shop) })}`;
+    const message = total && Number(total) !== repair.totalAmount ? toTotal : answer;
     // On a slow line somebody adds a few words and sends it again: that is another message.
-    const isSame = (chat: StoredChat) => chat.formId === formId && chat.message === message;
+    const isSame = (chat: StoredChat) => chat.formId === formId && [answer, toTotal].includes(chat.message);
     const isKnown = !!formId && chats.find({ repairId: repair.id }).some(isSame);
-    if (message && !isKnown) {
+    if (answer && !isKnown) {
       written.count(request.ip);
       const now = { timeSend: Date.now(), timeRead: null, timeDone: null };
       const content = { mediaType: 'KVX_MSG', subject: null, message, image: null, ...now } as const;
