@@ -39,7 +39,9 @@
   const field = form.elements.message;
   const offer = () => {
     if (document.activeElement === field) return;
-    const sent = ['', ...[...document.querySelectorAll('.mine p')].map((message) => message.textContent)];
+    const texts = [...document.querySelectorAll('.mine p')].map((message) => message.textContent);
+    // The total that it was about may stand in a last line.
+    const sent = ['', ...texts, ...texts.map((text) => text.replace(/\n.*$/, ''))];
     const text = field.value || sessionStorage.getItem(location.pathname) || '';
     field.value = sent.includes(text.trim()) ? '' : text;
   };
