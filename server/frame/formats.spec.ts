@@ -1,18 +1,38 @@
 import { expect, it } from 'vitest';
 import { decimalMark, plainNumber } from '#model/amounts';
-import { callable, datesOf, phone } from './formats.ts';
+import { searchedPhone, wholePhone } from '#model/phone-numbers';
+import { callable, datesOf, homeOf, phone } from './formats.ts';
 
 it.each([
   ['US', '19165550100', '(916) 555-0100'],
   ['US', '9165550100', '(916) 555-0100'],
-  ['US', '4721234567', '+47 212 34 567'],
-  ['NO', '4721234567', '212 34 567'],
-  ['NO', '19165550100', '+1 (916) 555-0100'],
+  ['US', '4721234567', '+47 21 23 45 67'],
+  ['NO', '4721234567', '21 23 45 67'],
+  ['NO', '19165550100', '+1 916 555 0100'],
   ['BR', '5511987654321', '(11) 98765-4321'],
   ['BR', '551133334444', '(11) 3333-4444'],
+  ['DE', '491711234567', '0171 1234567'],
   ['BR', 'T-100', ''],
 ])('writes on papers from %s the phone %s as %s', (addressCountry, number, text) => {
   expect(phone(number, { addressCountry })).toBe(text);
+});
+
+it.each([
+  ['DE', '0171 1234567', '491711234567', '1711234567'],
+  ['DE', '+49 (0)171 1234567', '491711234567', '1711234567'],
+  ['DE', '+4901711234567', '491711234567', '1711234567'],
+  ['NZ', '021 1234 5678', '642112345678', '2112345678'],
+  ['BE', '0470 12 34 56', '32470123456', '470123456'],
+  ['RU', '8 916 123-45-67', '79161234567', '9161234567'],
+  ['IT', '06 123 4567', '39061234567', '061234567'],
+  ['BR', '55 98765 4321', '5555987654321', '55987654321'],
+  ['US', '(916) 555-0100', '19165550100', '9165550100'],
+  ['US', '525512349999', '525512349999', '525512349999'],
+  // Without its code; +31 has shorter numbers with a zero.
+  ['US', '+3109876543', '3109876543', '9876543'],
+])('keeps the phone typed in %s as %s under %s, and looks for %s', (addressCountry, typed, kept, sought) => {
+  const home = homeOf({ addressCountry });
+  expect([wholePhone(typed, home), searchedPhone(typed, home)]).toEqual([kept, sought]);
 });
 
 it.each([

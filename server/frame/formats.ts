@@ -1,5 +1,7 @@
+import type { Country } from '#model/country';
 import { realPhone } from '#model/owner';
-import { applyPhoneMask, countryOfPhone, nationalPhone } from '#model/phone';
+import { countryOfPhone } from '#model/phone';
+import { writtenPhone } from '#model/phone-numbers';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { LARGEST_NUMBER } from './content.ts';
@@ -31,14 +33,13 @@ export function money(amount: number, { metricCurrency }: Pick<Shop, 'metricCurr
   return signed(amount, (size) => sign + twoDecimals.format(size));
 }
 
+/** Where the shop is: one from before it was asked is in the USA. */
+export const homeOf = ({ addressCountry }: Pick<Shop, 'addressCountry'>): Country =>
+  countries.find(({ code }) => code === addressCountry) ?? countries[0];
+
 /** As the country writes it; only numbers from elsewhere need their calling code. */
-export function phone(number: string | null | undefined, { addressCountry }: Pick<Shop, 'addressCountry'>): string {
-  const digits = digitsOf(realPhone(number));
-  const country = countryOfPhone(digits, countries);
-  if (!country) return digits.length === 10 ? applyPhoneMask('(###) ###-####', digits) : digits && `+${digits}`;
-  const home = countries.find(({ code }) => code === addressCountry)?.phoneCode ?? '1';
-  return `${country.phoneCode === home ? '' : `+${country.phoneCode} `}${nationalPhone(digits, country)}`;
-}
+export const phone = (number: string | null | undefined, shop: Pick<Shop, 'addressCountry'>): string =>
+  writtenPhone(digitsOf(realPhone(number)), homeOf(shop));
 
 /** For a link that rings it, from abroad, too. */
 export function callable(number: string | null | undefined): string {

@@ -1,0 +1,46 @@
+import { type CountryCode, parsePhoneNumberFromString as parse, type PhoneNumber } from 'libphonenumber-js/min';
+import type { Country } from './country.ts';
+
+// Lengths, leading zeros and layouts of all countries are many: a client loads this once a phone is typed.
+
+type Home = Pick<Country, 'code' | 'phoneCode' | 'phoneLength'>;
+
+const digitsOf = (phone: string) => phone.replace(/\D/g, '');
+const digitsIn = (number: PhoneNumber) => digitsOf(number.number);
+
+const read = (typed: string, home?: Home) => parse(typed, home?.code as CountryCode | undefined);
+
+/** A number with its calling code in front. */
+function named(digits: string, home?: Home): PhoneNumber | undefined {
+  const number = read(`+${digits}`);
+  // Old North American ones lack the code: they are no shorter ones from elsewhere.
+  const isOwn = home?.phoneCode === '1' && digits.length === 10 && number && digitsIn(number) !== digits;
+  return number?.isValid() && !isOwn ? number : undefined;
+}
+
+/**
+ * A phone as records hold it: digits with the calling code in front, and without the zero that is dialled only within
+ * a country. It may have been typed in any way that is usual at home; what is no whole number keeps its digits.
+ */
+export function wholePhone(typed: string, home?: Home): string {
+  const digits = digitsOf(typed.replace('(0)', '')).replace(/^00/, '');
+  const own = /^\s*(\+|00)/.test(typed) ? undefined : read(typed, home);
+  const hasCode = !!home && digits.startsWith(home.phoneCode) && digits.length > Number(home.phoneLength);
+  const number = own?.isPossible() && !hasCode ? own : named(digits, home);
+  return number ? digitsIn(number) : digits;
+}
+
+/** What stored numbers hold of one that may be typed in part. */
+export function searchedPhone(typed: string, home?: Home): string {
+  const number = read(typed, home);
+  return number?.isValid() ? number.nationalNumber : digitsOf(typed).replace(/^0+/, '');
+}
+
+/** As people at home write it; only numbers from elsewhere need their calling code. */
+export function writtenPhone(digits: string, home?: Home): string {
+  const number = named(digits, home) ?? [read(digits, home), read(`+${digits}`)].find((other) => other?.isPossible());
+  if (!number) return digits && `+${digits}`;
+  return number.countryCallingCode === (home?.phoneCode ?? '1')
+    ? number.formatNational()
+    : number.formatInternational();
+}
