@@ -2,17 +2,20 @@ import { provideHttpClient } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
+import { LocalStorageService } from '#core/storage/local-storage.service';
+import type { RepairItem } from '#model/repair';
+import type { Worker } from '#model/worker';
 import { RepairStore } from '#shared/repair/repair-store';
 import { NewLineStore } from './new-line-store';
 
 const [saturday, monday] = [new Date(2027, 0, 2, 15), new Date(2027, 0, 4, 9)];
 afterEach(() => vi.useRealTimers());
 
-function openOn(day: Date): NewLineStore {
+function openOn(day: Date, items: Partial<RepairItem>[] = []): NewLineStore {
   vi.setSystemTime(day);
   const repair = {
     repair: signal({ id: 1 }),
-    items: signal([]),
+    items: signal(items),
     shop: signal({ rateStandard: 95, rateOvertime: 140 }),
     specialRate: signal(null),
   };
@@ -37,4 +40,16 @@ it.each([
   later.resume(left);
   TestBed.tick();
   expect(later.form()).toMatchObject({ workDescription: 'Brakes', workPrice: price });
+});
+
+it.each([
+  ['gone once an estimate has made a line of it', 7, ''],
+  ['there when only a colleague has added work meanwhile', 8, 'Brakes'],
+])('is %s', (_, addedBy, expected) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const line = openOn(monday);
+  TestBed.inject(LocalStorageService).setWorker({ id: 7 } as Worker);
+  line.change({ workDescription: 'Brakes' });
+  void line.handOver(() => new Promise(() => undefined));
+  expect(openOn(monday, [{ id: 1, type: 'L', laborId: 'B-D', addedBy }]).form().workDescription).toBe(expected);
 });

@@ -5,6 +5,7 @@ import { RepairOrderService } from '#core/clients/repair-order.service';
 import { DISCARDED } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
 import { injectNewDay } from '#core/new-day';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Concern, RepairItemWithConcerns } from '#model/concern';
@@ -62,6 +63,7 @@ export class NewLineStore {
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
   private readonly typedTexts = inject(TypedTexts);
+  private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly screen = inject(DestroyRef);
 
@@ -102,7 +104,8 @@ export class NewLineStore {
       // A quote doesn't name the number.
       return type === 'P' && (!!partNumber || this.repair.repair()!.status === 'Q');
     };
-    const isMade = (item: RepairItem) => item.id > (left?.lastId ?? Infinity) && isFound(item);
+    const isOwn = ({ addedBy }: RepairItem) => addedBy === this.storage.getWorker()?.id;
+    const isMade = (item: RepairItem) => item.id > (left?.lastId ?? Infinity) && isOwn(item) && isFound(item);
     if (left && (left.newLine.type === 'LD' || !this.repair.items().some(isMade))) this.resume(left.newLine);
   }
 
