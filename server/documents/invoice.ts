@@ -188,10 +188,12 @@ ${request && markup`<section class="request"><h2>${words('BODY_REQUEST')}</h2><p
   <div class="texts">
     ${paymentList(bill, words)}
     ${note && markup`<section><h2>${words('FOOTER_NOTES')}</h2>${note}</section>`}
-    ${shop.invoiceStaticText && markup`<p>${shop.invoiceStaticText}</p>`}
-    ${isAsked && markup`<p><strong>${words('FOOTER_AUTHORIZATION')}</strong></p>`}
   </div>
   ${sums(bill, words)}
+</section>
+${shop.invoiceStaticText && markup`<p class="terms">${shop.invoiceStaticText}</p>`}
+<section class="signing">
+  ${isAsked && markup`<p><strong>${words('FOOTER_AUTHORIZATION')}</strong></p>`}
   <div class="signature"><p>${words('FOOTER_SIGNATURE')}</p><p>${words('FOOTER_DATE')}</p></div>
   <p class="thanks">${house.thanks}</p>
 </section>`;
