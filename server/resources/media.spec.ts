@@ -1,6 +1,6 @@
 import sharp from 'sharp';
 import type { MediaAttachment } from '#model/media';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -103,6 +103,21 @@ it('takes a photo with stray bytes between its parts, as phones write them, and 
   const stray = Buffer.concat([sideways.subarray(0, second), Buffer.alloc(2), sideways.subarray(second)]);
   expect((await upload(stray)).status).toBe(200);
   expect((await upload(sideways.subarray(0, sideways.length / 2))).status).toBe(400);
+});
+
+it('asks for a file again that has waited for its record too long', async () => {
+  const { vehicleId } = await grace.addCar();
+  const path = '/mediaAttachment/uploadMedia/vehicle?keyId=1';
+  const bring = (id: string) =>
+    grace.send<string>('POST', path, text('%PDF-1.7').toString('base64'), { 'x-request-id': id });
+  const attachTo = ({ body: name }: Awaited<ReturnType<typeof bring>>) =>
+    attach(vehicleId, `/media/pdf/vehicle/${name}`, 'pdf');
+  await bring('first');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3600_000 });
+  await upload(sideways);
+  expect((await attachTo(await bring('first'))).body).toMatchObject({ code: 'FILE_EXPIRED' });
+  expect((await attachTo(await bring('second'))).status).toBe(200);
+  vi.useRealTimers();
 });
 
 it.each([

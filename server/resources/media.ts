@@ -42,6 +42,10 @@ const SMALL = 330;
 const drawnMeanwhile = () =>
   new Failure(409, 'MEDIA.ERROR', 'DRAWN_MEANWHILE', 'Somebody else has drawn on this picture meanwhile.');
 
+/** Nobody needs to hear of it: the client sends the file again. */
+const expired = () =>
+  new Failure(409, 'MEDIA.ERROR', 'FILE_EXPIRED', 'The file has to be sent again before its record.', 'NONE');
+
 function tableOf(text: unknown): MediaRecordTable {
   const table = mediaRecordTables.find((name) => name === text);
   if (!table) throw notFound();
@@ -139,7 +143,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     const record = call.own(table, body.recordId);
     const name = nameIn(String(body.fileLocation));
     const upload = uploads.first({ name, shopId: call.shopId, recordTable });
-    if (!upload) throw notFound();
+    if (!upload) throw expired();
     const { ending: fileFormat, mediaTypes: possible } = formatOf(name);
     const mediaType = mediaTypes.find((type) => type === body.mediaType && possible.includes(type));
     if (!mediaType) throw invalid('The file is of another kind.');

@@ -277,7 +277,7 @@ export class Delivery {
     }
     const isLong = text.length > LONG;
     const longBody: LongBody = { id: KEPT + write.id, owner: 'unsent', body };
-    if (isLong) void this.device.keep(longBody);
+    if (isLong) void this.device.keep(longBody).then((isKept) => isKept || this.unkept.add(write.id));
     try {
       this.storage.saveString(KEPT + write.id, isLong ? JSON.stringify({ ...write, isLong }) : text);
     } catch {

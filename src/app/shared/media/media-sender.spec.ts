@@ -7,7 +7,9 @@ import { MediaSender } from './media-sender';
 
 const record = { recordTable: 'bodydamage', recordId: 5, key: null, keyId: 3 } as const;
 const kept = new Map<string, Kept>();
-const uploadMedia = vi.fn(async () => 'a.jpg');
+const uploadMedia = vi.fn(async (..._request: unknown[]) => 'a.jpg');
+const postMediaToAttachment = vi.fn(async () => undefined);
+let hasRoom = true;
 
 /** As after a reload: only the device remembers. */
 async function open() {
@@ -15,13 +17,13 @@ async function open() {
   TestBed.configureTestingModule({
     providers: [
       { provide: Delivery, useValue: { isAway: () => false } },
-      { provide: MediaService, useValue: { uploadMedia, postMediaToAttachment: async () => undefined } },
+      { provide: MediaService, useValue: { uploadMedia, postMediaToAttachment } },
       { provide: ToastService, useValue: { errorText: () => 'It is gone.', errorPopupApi: () => undefined } },
       {
         provide: DeviceStore,
         useValue: {
           of: async () => [...kept.values()].map((file) => ({ ...file })),
-          keep: async (file: Kept) => kept.set(file.id, file),
+          keep: async (file: Kept) => hasRoom && !!kept.set(file.id, file),
           forget: async (id: string) => kept.delete(id),
         },
       },
@@ -44,4 +46,29 @@ it('keeps a refused file through reloads, until it is sent or removed', async ()
   expect([refused.refusal, others]).toEqual(['It is gone.', []]);
   sender.drop(refused);
   expect((await open()).unsent()).toEqual([]);
+});
+
+const photo = { file: new File(['a'], 'mark.pdf', { type: 'application/pdf' }), isMeasured: false, record };
+
+it('uploads a file anew that has waited for its record too long', async () => {
+  uploadMedia.mockClear();
+  postMediaToAttachment.mockRejectedValueOnce({ status: 'NONE', type: 'MEDIA.ERROR', code: 'FILE_EXPIRED' });
+  const sender = await open();
+  await sender.send({ ...photo, id: '3' });
+  const ids = uploadMedia.mock.calls.map((request) => (request[3] as { requestId: string }).requestId);
+  expect([ids.length, new Set(ids).size, sender.unsent(), kept.size]).toEqual([2, 2, [], 0]);
+});
+
+it('says that a full device keeps no file, and holds the page until it has arrived', async () => {
+  const closes = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  hasRoom = false;
+  let arrive = (_name: string) => {};
+  uploadMedia.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  const sender = await open();
+  const file = { ...photo, id: '4' };
+  const sending = sender.send(file);
+  await vi.waitFor(() => expect([sender.isOnlyHere(file), closes()]).toEqual([true, false]));
+  arrive('a.jpg');
+  await sending;
+  expect(closes()).toBe(true);
 });
