@@ -2,7 +2,9 @@ import { afterAll, expect, it } from 'vitest';
 import type { WsErrorlogEntry } from '#model/error-log';
 import type { InventoryItem } from '#model/inventory';
 import type { Owner } from '#model/owner';
+import type { Repair } from '#model/repair';
 import type { FinancialTableRow, ImportMode, ImportProgress, ImportResult, ReportTableResult } from '#model/report';
+import type { Vehicle } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -31,14 +33,17 @@ it('takes thousands of customers once, and tells line by line who was left out a
     ...people,
     ',,"No Phone, Inc.",,,,,,',
   ].join('\n');
-  const left = ['3 IMP-03', '4 IMP-01', '6 IMP-05', '7, Twice Again IMP-18'];
-  expect(await importFile('OWNER', file)).toEqual({ totalLines: 5006, parsedLines: 5002, errors: left });
+  const left = ['3 IMP-03', '4 IMP-01'];
+  expect(await importFile('OWNER', file)).toEqual({
+    ...{ totalLines: 5006, parsedLines: 5004 },
+    errors: [...left, '6, Email IMP-19'],
+  });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
   expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
   const again = await importFile('OWNER', file);
   expect(again).toMatchObject({
     parsedLines: 0,
-    errors: ['2 IMP-02', ...left.slice(0, 2), '5 IMP-02', ...left.slice(2), '8–5007 IMP-02'],
+    errors: ['2 IMP-02', ...left, '5–5007 IMP-02'],
   });
 }, 30_000);
 
@@ -50,7 +55,10 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
     'Slash;0209/5558004;;;',
     'Rounded;2.09556E+09;;;',
   ].join('\n');
-  expect(await importFile('OWNER', file)).toMatchObject({ parsedLines: 3, errors: ['Notes IMP-17', '5 IMP-04'] });
+  expect(await importFile('OWNER', file)).toMatchObject({
+    parsedLines: 4,
+    errors: ['Notes IMP-17', '5, Phone Number IMP-19'],
+  });
   for (const phone of ['12095558001', '12095558002', '12095558004']) {
     expect((await grace.get<Owner>(`/owner?phone=${phone}`)).status).toBe(200);
   }
@@ -65,15 +73,16 @@ it('completes the customers of a file whose headings were corrected, and tells t
   const file = (phone: string) => [`First,Surname,${phone},Cell phone,E-mail`, ...rows].join('\n');
   const [lia, other, tom] = ['12095557001', '12095557002', '12095557003'];
   expect(await importFile('OWNER', file('Reached at'))).toMatchObject({
-    parsedLines: 2,
-    errors: ['Reached at IMP-17', '3 IMP-02'],
+    parsedLines: 3,
+    errors: ['Reached at IMP-17'],
   });
   expect(await importFile('OWNER', file('Home phone'))).toMatchObject({ parsedLines: 2, errors: ['4 IMP-02'] });
   const found = await grace.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast: 'Moss' });
   expect(found.body.map(({ phone }) => phone).sort()).toEqual([lia, other, tom]);
   const half = Array.from({ length: 120 }, (_, place) => (place % 2 ? 'Lia,Moss,' : ',,1'));
   const { errors } = await importFile('OWNER', ['First,Last,Phone', ...half].join('\n'));
-  expect([errors.length, ...errors.slice(-2)]).toEqual([100, '100–120 (11) IMP-03', '101–121 (11) IMP-02']);
+  const rest = (first: number) => Array.from({ length: 10 }, (_, place) => first + 2 * place).join('; ');
+  expect([errors.length, ...errors.slice(-2)]).toEqual([102, `${rest(102)} IMP-03`, `${rest(103)} IMP-02`]);
 });
 
 it('brings vehicles to their customers, and whole invoices to their vehicles', async () => {
@@ -84,8 +93,8 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   const known = '+49 170 5550100;X2;VW;;\n'.repeat(2);
   const noted = '+49 170 5550100;X3;VW;"9\n(2019)";\n';
   expect(await importFile('VEHICLE', cars + known + noted)).toMatchObject({
-    parsedLines: 2,
-    errors: ['3 IMP-06', '5 IMP-02', '6 IMP-09'],
+    parsedLines: 3,
+    errors: ['3 IMP-06', '5 IMP-02', '6, Odometer IMP-19'],
   });
   const repairs = [
     'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
@@ -99,6 +108,52 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
   expect(report.body.data).toMatchObject([
     { invoice: 7, totalAmount: 2351.1, balance: 0, owner: 'Jörg "Joe" Groß', vehicle: '1999 VW' },
+  ]);
+});
+
+it('puts nothing on a stranger, and tells who has what it leaves out', async () => {
+  const take = async (mode: ImportMode, ...lines: string[]) => (await importFile(mode, lines.join('\n'))).errors;
+  const people = [
+    'Ann,Lee,209 555 0001,',
+    'Bob,Lee,209 555 0001,',
+    'Cid,Roy,999-999-9999,',
+    'Dan,Roy,999-999-9999,none',
+  ];
+  const customers = ['First name,Last name,Phone,Email', ...people];
+  expect(await take('OWNER', ...customers, 'Ann,Lee,(209) 5550001,ann@example.com')).toEqual(['6, Email IMP-20']);
+  expect(await take('OWNER', ...customers)).toEqual(['2–5 IMP-02']);
+
+  const eve = (await grace.send<Owner>('POST', '/owner', { nameFirst: 'Eve', nameLast: 'Fox', phone: '12095550009' }))
+    .body;
+  const typed = { ownerId: eve.id, licensePlate: 'EVE 1', modelMake: 'Kia' };
+  const { id: vehicleId } = (await grace.send<Vehicle>('POST', '/vehicle', typed)).body;
+  const cars = [
+    ...['209 555 0001,Bob Lee,V1,TEMP,Kia', ',"ROY, CID",V2,TEMP,Ford', ',Dan Roy,V3,EVE1,Audi'],
+    ...['209 555 0009,,V4,EVE1,', '209 555 0001,,V5,,', '209 555 0009,,V1,,', '209 555 0001,Jim Poe,V6,,'],
+  ];
+  expect(await take('VEHICLE', 'Customer phone,Customer name,VIN,License plate,Make', ...cars)).toEqual([
+    ...['6, Ann Lee; Bob Lee IMP-22', '7, Bob Lee IMP-21', '8, Jim Poe IMP-06'],
+  ]);
+
+  const orderOfOurs = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.invoice;
+  const invoices = [
+    ...[`${orderOfOurs},V2,TEMP,2018-03-17 10:22:00,Parts,Engine,900`, `${orderOfOurs},,,,Discount,Friend,-20`],
+    ...[
+      `${orderOfOurs},V1,TEMP,3/18/2018 0:00,Labour,Oil,50`,
+      '7,,EVE1,2018-03-17,L,Wash,10',
+      '7,V4,,2018-03-17,L,Wash,10',
+    ],
+  ];
+  const old = ['Invoice,VIN,License plate,Date,Type,Description,Price', ...invoices];
+  expect(await take('REPAIR_ITEM', ...old)).toEqual(['5, EVE1 IMP-22']);
+  expect(await take('REPAIR_ITEM', ...old)).toEqual(['2–4 IMP-02', '5, EVE1 IMP-22', '6 IMP-02']);
+  const period = { startTimeEpoch: Date.UTC(2018, 2, 1), endTimeEpoch: Date.UTC(2018, 3, 1) };
+  const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
+  const told = report.body.data.map(({ owner, totalAmount, priceLabor }) => [owner, totalAmount, priceLabor]);
+  expect(told.sort()).toEqual([
+    ['Bob Lee', 50, 50],
+    ['Cid Roy', 880, 0],
+    ['Eve Fox', 10, 10],
   ]);
 });
 

@@ -1,25 +1,56 @@
 import { expect, it } from 'vitest';
 import { readCsv } from './csv-lines.ts';
 
+const known = ['First name', 'Phone', 'Part'];
+const read = (file: string | Buffer) =>
+  readCsv(Buffer.from(file), (cells) => cells.filter((cell) => known.includes(cell)).length);
+const cellsOf = (file: string | Buffer) => [...read(file).lines].map(({ number, cells }) => [number, cells?.join('|')]);
+
 it('reads what spreadsheets write, and loses no line to a broken one', () => {
-  const text = [
-    '\ufeffFirst name;Phone',
-    'Jörg;"0170 ""5"""',
-    ';;',
-    '"Two',
-    'lines";1',
-    '"never closed;2',
-    'Anna;3',
-    ...Array.from({ length: 30 }, () => 'Bo;4'),
-  ].join('\r\n');
-  const read = (text: Buffer) => [...readCsv(text).lines];
-  const lines = read(Buffer.from(text));
-  expect(lines.slice(0, 4)).toEqual([
-    { number: 2, values: { firstname: 'Jörg', phone: '0170 "5"' } },
-    { number: 4, values: { firstname: 'Two\nlines', phone: '1' } },
-    { number: 6, values: undefined },
-    { number: 7, values: { firstname: 'Anna', phone: '3' } },
+  const lines = cellsOf(
+    [
+      ...['\ufeffFirst name;Phone', 'Jörg;"0170 ""5"""', ';;', '"Two', 'lines";1', '"never closed;2', 'Anna;3'],
+      ...['"Bo";4', ...Array.from({ length: 30 }, () => 'Bo;4')],
+    ].join('\r\n'),
+  );
+  expect(lines.slice(0, 5)).toEqual([
+    [2, 'Jörg|0170 "5"'],
+    [4, 'Two\nlines|1'],
+    [6, undefined],
+    [7, 'Anna|3'],
+    [8, 'Bo|4'],
   ]);
-  expect(lines.length).toBe(34);
-  expect(read(Buffer.from('Name,City\nJörg,Köln', 'latin1'))[0].values).toEqual({ name: 'Jörg', city: 'Köln' });
+  expect(lines.length).toBe(35);
+});
+
+it('takes quotes for inches where they stand for nothing else', () => {
+  const rows = ['Blade 22",5', 'Blade 24",6', '22" to 24",7', '",8', '"Joe" hose,9', '"3/8"" hose",1', '"3" hose",2'];
+  expect(cellsOf(['Part,Phone', ...rows].join('\n'))).toEqual([
+    ...[
+      [2, 'Blade 22"|5'],
+      [3, 'Blade 24"|6'],
+      [4, '22" to 24"|7'],
+      [5, '"|8'],
+      [6, '"Joe" hose|9'],
+    ],
+    ...[
+      [7, '3/8" hose|1'],
+      [8, '3" hose|2'],
+    ],
+  ]);
+});
+
+it.each<[string, Buffer | string, string[]]>([
+  ['Latin-1', Buffer.from('First name,City\nJörg,Köln', 'latin1'), ['Jörg|Köln']],
+  ['UTF-16', Buffer.from('\ufeffFirst name\tCity\nJörg\tKöln', 'utf16le'), ['Jörg|Köln']],
+  ['UTF-16 without its mark', Buffer.from('First name\tCity\nJörg\tKöln', 'utf16le'), ['Jörg|Köln']],
+  [
+    'one letter of another program',
+    Buffer.concat([Buffer.from('First name,City\nJörg,Köln\nJ'), Buffer.from('ü', 'latin1'), Buffer.from('rg,Lübeck')]),
+    ['Jörg|Köln', 'Jürg|Lübeck'],
+  ],
+  ['a title', 'Joe, Smith & Sons\n\nCustomers 2024\nFirst name;Phone\nJörg;1', ['Jörg|1']],
+  ['what tells the delimiter', 'sep=;\nFirst name;Phone\nJörg;1', ['Jörg|1']],
+])('understands a file with %s', (_, file, expected) => {
+  expect(cellsOf(file).map(([, cells]) => cells)).toEqual(expected);
 });

@@ -1,62 +1,166 @@
-import { parse } from 'csv-parse/sync';
 import { plainText } from '../frame/csv.ts';
 
 export interface CsvLine {
   /** Where it begins in the file, from 1. */
   number: number;
-  /** By the folded name of the column; nothing when the line can't be read. */
-  values: Record<string, string> | undefined;
+  /** One for each heading; nothing when the line can't be read. */
+  cells: string[] | undefined;
 }
 
 /** A text in quotes may go over several lines. One that goes on for longer was never closed. */
 const LONGEST = 30;
-/** No table of a shop has longer lines, or more columns. */
+/** No table of a shop has longer lines or texts, or more columns. */
 const MOST_CHARACTERS = 100_000;
+const LONGEST_TEXT = 5000;
 const MOST_COLUMNS = 200;
+/** Above the headings there may be a title, a date and the shop's address. */
+const MOST_ABOVE = 20;
 
-const nameOf = (heading: string) => heading.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+const UTF_8 = /(?:[\xc2-\xdf][\x80-\xbf]|[\xe0-\xef][\x80-\xbf]{2}|[\xf0-\xf4][\x80-\xbf]{3})+/g;
+const BEYOND_ASCII = /[\x80-\xff]+/g;
+const EITHER = new RegExp(`(${UTF_8.source})|[\\x80-\\xff]`, 'g');
 
-/** Files of older spreadsheets are no UTF-8. */
+/** Older programs write one byte a letter, and some two. */
 function textOf(file: Buffer): string {
+  const [first, second] = file;
+  if ((first === 0xff && second === 0xfe) || (first && second === 0)) return new TextDecoder('utf-16le').decode(file);
+  if ((first === 0xfe && second === 0xff) || (first === 0 && second)) return new TextDecoder('utf-16be').decode(file);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(file);
   } catch {
-    return new TextDecoder('windows-1252').decode(file);
+    const bytes = file.toString('latin1');
+    const others = bytes.replace(UTF_8, '');
+    const oneByte = new TextDecoder('windows-1252');
+    const isOneByte = bytes.length - others.length < others.length - others.replace(BEYOND_ASCII, '').length;
+    if (isOneByte) return oneByte.decode(file);
+    // What came from elsewhere must not spoil the rest.
+    const utf8 = new TextDecoder();
+    return bytes.replace(EITHER, (part, whole?: string) =>
+      (whole ? utf8 : oneByte).decode(Buffer.from(part, 'latin1')),
+    );
   }
+}
+
+/**
+ * The cells of the line that begins there, and where the next one begins. A quote opens a text only at the beginning of
+ * a cell, and closes it only at its end: others stand for inches. Nothing where a text is never closed.
+ */
+function readLine(rows: string[], place: number, delimiter: string): { cells: string[]; next: number } | undefined {
+  let row = rows[place];
+  // Where each one has its partner, the line ends where its row does.
+  const last = row.split('"').length % 2 ? place + 1 : Math.min(rows.length, place + LONGEST);
+  let next = place + 1;
+  let at = 0;
+  const skipBlanks = () => {
+    while (row[at] === ' ') at++;
+  };
+  const isAtEnd = () => at >= row.length || row[at] === delimiter;
+  let isClosed = true;
+  /** Behind the opening quote. */
+  const readQuoted = (): string | undefined => {
+    let text = '';
+    for (;;) {
+      const quote = row.indexOf('"', at);
+      if (quote < 0) {
+        if (next === last) return undefined;
+        text += `${row.slice(at)}\n`;
+        row = rows[next++];
+        at = 0;
+        continue;
+      }
+      text += row.slice(at, quote);
+      at = quote + 1;
+      if (row[at] === '"') {
+        text += '"';
+        at++;
+        continue;
+      }
+      const behind = at;
+      skipBlanks();
+      if (isAtEnd()) return text.trim();
+      at = behind;
+      text += '"';
+    }
+  };
+  const cells: string[] = [];
+  for (;;) {
+    skipBlanks();
+    const start = at;
+    let text: string | undefined;
+    if (isClosed && row[at] === '"' && row[at + 1] !== delimiter) {
+      at++;
+      text = readQuoted();
+      isClosed = text !== undefined;
+      if (!isClosed && last > place + 1) return undefined;
+    }
+    if (text === undefined) {
+      const end = row.indexOf(delimiter, start);
+      at = end < 0 ? row.length : end;
+      text = row.slice(start, at).trim();
+    }
+    cells.push(text);
+    if (at >= row.length) {
+      // Otherwise one was closed by another's quote.
+      const isWhole = next === place + 1 || rows.slice(place, next).join('').split('"').length % 2;
+      return isWhole ? { cells, next } : undefined;
+    }
+    at++;
+  }
+}
+
+interface Heading {
+  place: number;
+  delimiter: string;
+  cells: string[];
+  known: number;
+}
+
+/** The first row with the most columns that are known, parted by whatever finds them. */
+function findHeading(rows: string[], countKnown: (headings: string[]) => number): Heading {
+  const first = rows.findIndex((row) => row.trim());
+  const candidates: Heading[] = [];
+  for (let place = Math.max(first, 0); place < Math.min(rows.length, first + MOST_ABOVE); place++) {
+    if (!rows[place].trim() || rows[place].length > MOST_CHARACTERS) continue;
+    for (const delimiter of [',', ';', '\t']) {
+      const cells = (readLine(rows, place, delimiter)?.cells ?? []).slice(0, MOST_COLUMNS);
+      candidates.push({ place, delimiter, cells, known: countKnown(cells) });
+    }
+  }
+  const none: Heading = { place: Math.max(first, 0), delimiter: ',', cells: [], known: 0 };
+  return candidates.reduce((best, one) => {
+    const isWider = one.place === best.place && one.known === best.known && one.cells.length > best.cells.length;
+    return one.known > best.known || isWider ? one : best;
+  }, candidates[0] ?? none);
 }
 
 /**
  * The lines of a table with headings, parted by commas, semicolons or tabs. A broken line spoils no other. They are read
  * as they are taken: a file may have very many.
  */
-export function readCsv(file: Buffer): { headings: string[]; columns: string[]; lines: Iterable<CsvLine> } {
-  const rows = textOf(file).split(/\r\n|\n|\r/);
-  const first = rows.findIndex((row) => row.trim());
-  const heading = rows[first] ?? '';
-  const delimiter = [',', ';', '\t'].sort((one, other) => heading.split(other).length - heading.split(one).length)[0];
-  const read = (text: string): string[] | undefined => {
-    if (text.length > MOST_CHARACTERS) return undefined;
-    try {
-      return parse(text, { delimiter, relax_column_count: true, relax_quotes: true, trim: true })[0];
-    } catch {
-      return undefined;
-    }
-  };
-  const headings = (read(heading) ?? []).slice(0, MOST_COLUMNS);
-  const columns = headings.map(nameOf);
+export function readCsv(
+  file: Buffer,
+  countKnown: (headings: string[]) => number,
+): { headings: string[]; lines: Iterable<CsvLine> } {
+  const rows = textOf(file)
+    .replaceAll('\0', '')
+    .split(/\r\n|\n|\r/);
+  const { place: headingPlace, delimiter, cells: headings } = findHeading(rows, countKnown);
   function* lines(): Generator<CsvLine> {
-    for (let place = first + 1; place < rows.length; place++) {
-      if (!rows[place].replaceAll(delimiter, '').trim()) continue;
-      let end = place + 1;
-      while (end < Math.min(rows.length, place + LONGEST) && isOpen(rows.slice(place, end))) end++;
-      const isWhole = !isOpen(rows.slice(place, end));
-      const cells = isWhole ? read(rows.slice(place, end).join('\n')) : undefined;
-      const values = cells && Object.fromEntries(columns.map((name, column) => [name, plainText(cells[column] ?? '')]));
-      yield { number: place + 1, values };
-      if (isWhole) place = end - 1;
+    for (let place = headingPlace + 1; place < rows.length;) {
+      const number = place + 1;
+      const row = rows[place];
+      if (!row.replaceAll(delimiter, '').trim()) {
+        place++;
+        continue;
+      }
+      const line = row.length > MOST_CHARACTERS ? undefined : readLine(rows, place, delimiter);
+      const isReadable = line?.cells.every((cell) => cell.length <= LONGEST_TEXT);
+      yield {
+        number,
+        cells: isReadable ? headings.map((_, column) => plainText(line!.cells[column] ?? '')) : undefined,
+      };
+      place = line?.next ?? place + 1;
     }
   }
-  return { headings, columns, lines: lines() };
+  return { headings, lines: lines() };
 }
-
-const isOpen = (rows: string[]) => rows.join('').split('"').length % 2 === 0;

@@ -1,73 +1,45 @@
 import { computeTotals } from './totals.ts';
-import { plainNumber } from '#model/amounts';
-import { customerName } from '#model/names';
+import { fold, customerName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import type { ImportMode } from '#model/report';
 import type { RepairItem } from '#model/repair';
-import countries from '../frame/countries.json' with { type: 'json' };
+import type { Vehicle } from '#model/vehicle';
 import { readRecord } from '../frame/fields.ts';
-import { milesOf } from '../frame/formats.ts';
+import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { digitsOf, fold, plateKey } from '../frame/texts.ts';
+import { plateKey } from '../frame/texts.ts';
 import { inventoryFields, inventoryTable } from '../tables/inventory.ts';
-import { ownerFields, ownerTable } from '../tables/owner.ts';
+import { FIRST_NAME, NAME, ownerFields, ownerTable, type StoredOwner } from '../tables/owner.ts';
 import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
 import { itemFields, repairFields, repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { PLATE, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
-import type { CsvLine } from './csv-lines.ts';
+import { Cells, dateOrderOf, LineFault, type Spelling } from './import-cells.ts';
+import type { Values } from './import-columns.ts';
+import { isCalled, isCompletedBy, isSameCar, isSameCustomer, isSameInvoice, type Person } from './import-identity.ts';
 import { addOwner } from './owners.ts';
 import { categoryCalled } from './part-categories.ts';
 import { configTable } from './shop-configs.ts';
 import { Stock } from './stock.ts';
-import { startOfDay } from './time-zones.ts';
 import { joinVehicles } from './vehicles.ts';
-
-/** Why a line was left out; each has its texts under WS_ERROR.IMPORT. */
-export type ImportFault =
-  | 'IMP-01' // can't be read
-  | 'IMP-02' // already there
-  | 'IMP-03' // without a name
-  | 'IMP-04' // no phone number
-  | 'IMP-05' // no e-mail address
-  | 'IMP-06' // no such customer
-  | 'IMP-07' // no such vehicle
-  | 'IMP-08' // nothing tells which vehicle it is
-  | 'IMP-09' // no number
-  | 'IMP-10' // no date
-  | 'IMP-11' // without an invoice number
-  | 'IMP-12' // another line of its invoice is wrong
-  | 'IMP-13' // without a part number
-  | 'IMP-18'; // its phone number is another customer's
-
-export class LineFault extends Error {
-  readonly code: ImportFault;
-  /** Of the line, among those that belong together. */
-  place = 0;
-
-  /** Whom or what it is about, beside the line. */
-  readonly about: string;
-
-  constructor(code: ImportFault, about = '') {
-    super(code);
-    this.code = code;
-    this.about = about;
-  }
-}
-
-type Values = NonNullable<CsvLine['values']>;
 
 interface ImportKind {
   /** The end of a label key under LBL.IMPORT. */
   title: string;
   file: string;
   columns: string[];
+  /** Those that other programs have instead. */
+  others?: string[];
   /** In the shop's country. */
   example: (country: string) => string[][];
-  /** Lines with the same text belong together: they all come, or none of them. */
+  /** Lines with the same text here may belong together, and do where `isTogether` says so: they all come, or none. */
   group?: string;
+  isTogether?: (first: Values, line: Values) => boolean;
   take: (shop: ImportingShop, lines: Values[]) => void;
 }
+
+/** So many of one name, number or plate are compared with a line. */
+export const MOST_ALIKE = 50;
 
 /** What the lines of a file are compared with, and where they go. */
 export class ImportingShop {
@@ -75,122 +47,132 @@ export class ImportingShop {
   readonly id: number;
   /** That customers are written to in. */
   readonly language: string;
-  private readonly country;
-  private readonly isMetric: boolean;
-  private readonly isDayFirst: boolean;
-  private readonly timeZone: string | undefined;
+  readonly cells: Cells;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
-  private known: Map<string, number> | undefined;
+  /** What is told of the line at work, although it is taken in. */
+  notes: LineFault[] = [];
+  private readonly owners;
+  private readonly vehicles;
 
-  /** Without an order the country's dates are expected. */
-  constructor(store: Store, id: number, order?: DateOrder) {
+  constructor(store: Store, id: number, spelling: Spelling) {
     this.store = store;
     this.id = id;
-    const { addressCountry, metric, timezone } = store.open(shopTable).get(id)!;
-    this.country =
-      countries.find(({ code }) => code === addressCountry) ?? countries.find(({ code }) => code === 'US')!;
-    this.isMetric = metric !== 'USA';
-    this.isDayFirst = (order ?? dateOrderOf(addressCountry)) === 'DAY_FIRST';
+    this.cells = new Cells(store.open(shopTable).get(id)!, spelling);
     const setting = { shopId: id, appArea: 'CUSTOMIZATION', paramName: 'PREFERRED_LANGUAGE' };
     this.language = store.open(configTable).first(setting)?.paramValue || 'EN';
-    this.timeZone = timezone ?? undefined;
     this.stock = new Stock(store);
+    this.owners = store.open(ownerTable);
+    this.vehicles = store.open(vehicleTable);
   }
 
-  /** All customers by their names; of those with the same ones, one without a phone number. */
-  get namesakes(): Map<string, number> {
-    if (this.known) return this.known;
-    const owners = this.store.open(ownerTable).find({ shopId: this.id });
-    const sorted = [...owners.filter(hasPhone), ...owners.filter((owner) => !hasPhone(owner))];
-    return (this.known = new Map(sorted.map((owner) => [namesOf(owner), owner.id])));
+  /** What can't be read is left out and told, and takes nothing else with it. */
+  usable<T>(column: string, read: () => T): T | undefined {
+    try {
+      return read();
+    } catch (error) {
+      if (!(error instanceof LineFault)) throw error;
+      this.notes.push(new LineFault('IMP-19', '', [column]));
+      return undefined;
+    }
   }
 
-  /** With the calling code in front, as numbers are kept. */
-  phone(cell = ''): string {
-    // Spreadsheets round long numbers: 9.16555E+09.
-    if (/\de\+?\d/i.test(cell)) throw new LineFault('IMP-04');
-    const typed = firstNumber(cell);
-    const digits = digitsOf(typed).replace(/^00/, '');
-    if (!digits) return '';
-    if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
-    const { phoneCode, phoneLength } = this.country;
-    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(phoneCode) && digits.length > phoneLength);
-    return isWhole ? digits : phoneCode + digits.replace(/^0/, '');
+  private ownersWhere(condition: string, ...values: string[]): StoredOwner[] {
+    return this.owners.query(`shopId = ? AND ${condition} ORDER BY id LIMIT ${MOST_ALIKE}`, [this.id, ...values]);
   }
 
-  /** Such as 12/31/2026, 31/12/26 or 2026-12-31. */
-  day(typed = ''): number | null {
-    if (!typed) return null;
-    const [, first, second, year] = DATE.exec(typed) ?? [];
-    const [month, date] = this.isDayFirst ? [second, first] : [first, second];
-    const day = year ? `${wholeYear(Number(year))}-${month.padStart(2, '0')}-${date.padStart(2, '0')}` : typed;
-    if (!/^\d{4}-\d\d-\d\d$/.test(day) || isNaN(Date.parse(day))) throw new LineFault('IMP-10');
-    return startOfDay(this.timeZone, day);
+  private ownersCalled(first: string, last: string): StoredOwner[] {
+    return this.ownersWhere(`${NAME} = ? AND ${FIRST_NAME} = ?`, fold(last), fold(first));
   }
 
-  /** In miles. The unit may stand beside the number. */
-  distance(typed = ''): number | null {
-    const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/is.exec(typed)!;
-    const value = number(figure);
-    return value !== null && unit.toLowerCase() === 'km' ? milesOf(value) : value;
+  reachedAt(phone: string): StoredOwner | undefined {
+    return phone ? this.ownersWhere('phone = ?', phone)[0] : undefined;
   }
 
-  vehicle(vin: string, plate: string) {
-    const vehicles = this.store.open(vehicleTable);
-    const byVin = vin ? vehicles.first({ shopId: this.id, vin: vin.toUpperCase() }) : undefined;
-    const key = plateKey(plate);
-    return byVin ?? (key ? vehicles.query(`shopId = ? AND ${PLATE} = ?`, [this.id, key])[0] : undefined);
+  /** The customer that a line is about, if the shop has him. */
+  customerLike(line: Person): StoredOwner | undefined {
+    const { phone, otherPhone, email, nameFirst = '', nameLast, companyName = '' } = line;
+    const among = [
+      ...[phone, otherPhone].flatMap((number) => (number ? this.ownersWhere('phone = ?', number) : [])),
+      ...(email ? this.ownersWhere('email = ?', email) : []),
+      ...this.ownersCalled(nameFirst, nameLast || companyName),
+    ];
+    return among.find((owner) => isSameCustomer(owner, line));
   }
-}
 
-const DATE = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4}|\d\d)$/;
-export type DateOrder = 'DAY_FIRST' | 'MONTH_FIRST';
+  /** Whom a line names by phone number, by name, or by both. */
+  customer(phone: string, name: string): StoredOwner {
+    const among = phone
+      ? [
+          ...this.ownersWhere('phone = ?', phone),
+          // In a family only one has the number for himself.
+          ...this.ownersWhere('otherPhone = ?', phone).filter((owner) => name || !realPhone(owner.phone)),
+        ]
+      : this.ownersNamed(name);
+    const found = new Map(
+      among.filter((owner) => !name || isCalled(owner, name)).map((owner) => [owner.id, owner] as const),
+    );
+    if (found.size > 1) throw new LineFault('IMP-22', [...found.values()].slice(0, 3).map(customerName).join('; '));
+    const [owner] = found.values();
+    if (!owner) throw new LineFault('IMP-06', name);
+    return owner;
+  }
 
-export function dateOrderOf(country: string): DateOrder {
-  const locale = /^[A-Z]{2}$/.test(country) ? new Intl.Locale(`und-${country}`).maximize() : 'en-US';
-  const parts = new Intl.DateTimeFormat(locale).formatToParts().map(({ type }) => type);
-  return parts.indexOf('day') < parts.indexOf('month') ? 'DAY_FIRST' : 'MONTH_FIRST';
-}
+  /** Wherever the first name ends: "Ana de la Cruz", "de la Cruz, Ana". */
+  private ownersNamed(name: string): StoredOwner[] {
+    const [last, first] = name.split(/\s*,\s*/);
+    const words = name.split(/\s+/).slice(0, 8);
+    const ways = words.map((_, place) => [words.slice(0, place).join(' '), words.slice(place).join(' ')]);
+    return [...ways, ...(first ? [[first, last]] : [])].flatMap((way) => this.ownersCalled(way[0], way[1]));
+  }
 
-/** The only one that fits the date, since no month is above twelve. */
-export function onlyOrder(typed = ''): DateOrder | undefined {
-  const [, first, second] = DATE.exec(typed) ?? [];
-  const isDay = Number(first) > 12;
-  if (isDay === Number(second) > 12) return undefined;
-  return isDay ? 'DAY_FIRST' : 'MONTH_FIRST';
-}
-
-/** Without its extension, and without the numbers after it. */
-function firstNumber(cell: string): string {
-  const [typed] = cell.split(/\s*(?:ext|x|#)/i);
-  // A slash may also part the digits of one number.
-  const [first] = typed.split(/[/;,|\n]/);
-  return digitsOf(first).length < 7 ? typed : first;
-}
-
-const namesOf = ({ nameFirst, nameLast, companyName }: Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName'>) =>
-  [nameFirst, nameLast, companyName].map(fold).join('\n');
-
-const hasPhone = ({ phone }: Owner) => !!realPhone(phone);
-
-/** 24 is 2024, 98 is 1998: no car and no invoice is from the years to come. */
-function wholeYear(year: number): number {
-  if (year > 99) return year;
-  return year + (2000 + year > new Date().getFullYear() + 1 ? 1900 : 2000);
-}
-
-function number(typed = ''): number | null {
-  if (!typed) return null;
-  const value = Number(plainNumber(typed.replace(/^[A-Z]{0,3}\p{Sc}|[\p{Sc}%]$/gu, ''), true));
-  if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
-  return value;
+  /** Cars that may be the one of a line, those with its VIN first. */
+  carsLike(line: Pick<Vehicle, 'vin' | 'licensePlate'> & Partial<Vehicle>): OfShop<Vehicle>[] {
+    const find = (condition: string, value: string) =>
+      value
+        ? this.vehicles.query(`shopId = ? AND ${condition} = ? ORDER BY id LIMIT ${MOST_ALIKE}`, [this.id, value])
+        : [];
+    const among = [...find('vin', line.vin.toUpperCase()), ...find(PLATE, plateKey(line.licensePlate))];
+    const alike = among.filter(
+      (car, place) => isSameCar(car, line) && among.findIndex(({ id }) => id === car.id) === place,
+    );
+    const byVin = alike.filter(({ vin }) => vin && line.vin);
+    return byVin.length ? byVin.slice(0, 1) : alike;
+  }
 }
 
 const reachedBy = ['email', 'addressStreet', 'addressCity', 'addressState', 'addressZip'] as const;
-/** Without a phone number, and with nothing that the line says otherwise. */
-const isLessOf = (known: Owner, line: Partial<Owner>): boolean =>
-  !hasPhone(known) && reachedBy.every((field) => !known[field] || fold(known[field]) === fold(line[field]));
+const address = reachedBy.slice(1);
+/** By the columns that they come from. */
+const ownerColumns = {
+  ...{ email: 'email', addressStreet: 'street', addressCity: 'city', addressState: 'state', addressZip: 'zip' },
+};
+
+/** A customer who is there already gets what he lacks, if it is surely him, and keeps what he has. */
+function meet(shop: ImportingShop, known: StoredOwner, line: Pick<Owner, (typeof reachedBy)[number]> & Person): void {
+  const isOther = (field: (typeof reachedBy)[number]) => !!line[field] && fold(known[field]) !== fold(line[field]);
+  const lacking: Partial<Owner> = {};
+  const own = [realPhone(known.phone), known.otherPhone];
+  const fresh = [line.phone, line.otherPhone].filter((phone) => phone && !own.includes(phone)) as string[];
+  if (isCompletedBy(known, line)) {
+    if (!own[0] && fresh[0] && !shop.reachedAt(fresh[0])) lacking.phone = fresh.shift();
+    if (!own[1] && fresh[0]) lacking.otherPhone = fresh.shift();
+    if (!own[0]) {
+      if (!known.email && line.email) lacking.email = line.email;
+      const isFree = address.every((field) => !known[field] || !isOther(field));
+      for (const field of isFree ? address : []) if (isOther(field)) lacking[field] = line[field];
+    }
+  }
+  const different = [
+    ...(fresh.includes(line.phone!) ? ['phone'] : []),
+    ...(line.otherPhone && fresh.includes(line.otherPhone) ? ['otherphone'] : []),
+    ...reachedBy.filter((field) => isOther(field) && !lacking[field]).map((field) => ownerColumns[field]),
+  ];
+  const fault = different.length ? new LineFault('IMP-20', '', different) : new LineFault('IMP-02');
+  if (!Object.keys(lacking).length) throw fault;
+  shop.store.open(ownerTable).merge({ ...lacking, id: known.id });
+  if (different.length) shop.notes.push(fault);
+}
 
 const owner: ImportKind = {
   title: 'OWNERS',
@@ -201,73 +183,72 @@ const owner: ImportKind = {
     ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
   ],
   take: (shop, [line]) => {
-    const { firstname, lastname, company, email = '', street, city, state, zip } = line;
+    const { firstname, lastname, company, street, city, state, zip } = line;
     if (!firstname && !lastname && !company) throw new LineFault('IMP-03');
-    const phone = shop.phone(line.phone);
-    if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new LineFault('IMP-05');
+    const phones = ['phone', 'otherphone'].map((column) => shop.usable(column, () => shop.cells.phone(line[column])));
     const record = readRecord(ownerFields, {
-      ...{ nameFirst: firstname, nameLast: lastname, companyName: company, email, language: shop.language },
+      ...{ nameFirst: firstname, nameLast: lastname, companyName: company, language: shop.language },
+      email: shop.usable('email', () => shop.cells.email(line.email)) ?? '',
       ...{ addressStreet: street, addressCity: city, addressState: state, addressZip: zip },
     });
-    // Without a phone number only names tell customers apart.
-    const name = namesOf(record);
-    const owners = shop.store.open(ownerTable);
-    // The shop works meanwhile, and may have deleted one.
-    const namesake = owners.get(shop.namesakes.get(name) ?? 0);
-    const known = phone ? owners.first({ shopId: shop.id, phone }) : namesake;
-    if (known && namesOf(known) !== name) throw new LineFault('IMP-18', customerName(known));
-    if (known) throw new LineFault('IMP-02');
-    if (namesake && isLessOf(namesake, record)) {
-      // The same file again, now with a heading that tells its phone numbers.
-      const address = Object.fromEntries(reachedBy.map((field) => [field, record[field]]));
-      owners.merge({ id: namesake.id, ...address, phone });
-      return;
-    }
-    const added = addOwner(shop.store, shop.id, { ...record, phone });
-    shop.newOwners.push(added);
-    shop.namesakes.set(name, added.id);
+    const [first = '', second] = new Set(phones.filter((phone) => phone));
+    const person = { ...record, phone: first, otherPhone: second ?? null };
+    const known = shop.customerLike(person);
+    if (known) return meet(shop, known, person);
+    // One of a family has the number for himself, the others can be called there.
+    const phone = [first, second ?? ''].find((number) => number && !shop.reachedAt(number)) ?? '';
+    const otherPhone = [first, second ?? ''].find((number) => number !== phone) || null;
+    const added = { ...person, phone, otherPhone, isImported: true };
+    shop.newOwners.push(addOwner(shop.store, shop.id, added));
   },
 };
 
 const vehicle: ImportKind = {
   title: 'VEHICLES',
   file: 'vehicles',
-  columns: ['Customer phone', 'VIN', 'License plate', 'Plate state', 'Year', 'Make', 'Model', 'Trim', 'Odometer'],
+  columns: [
+    ...['Customer phone', 'Customer name', 'VIN', 'License plate', 'Plate state'],
+    ...['Year', 'Make', 'Model', 'Trim', 'Odometer'],
+  ],
+  others: ['First name', 'Last name'],
   example: (country) => [
     [
-      '(916) 555-0142',
-      '2HGFC2F59GH500123',
-      '7ABC123',
-      'CA',
-      '2016',
-      'Honda',
-      'Civic',
-      'LX',
-      country === 'US' ? '84,200 mi' : '135,500 km',
+      ...['(916) 555-0142', 'Maria Alvarez', '2HGFC2F59GH500123', '7ABC123', 'CA'],
+      ...['2016', 'Honda', 'Civic', 'LX', country === 'US' ? '84,200 mi' : '135,500 km'],
     ],
-    ['(916) 555-0143', '', '8XYZ987', 'CA', '2019', 'Ford', 'Transit', '', ''],
+    ['(916) 555-0143', '', '', '8XYZ987', 'CA', '2019', 'Ford', 'Transit', '', ''],
   ],
   take: (shop, [line]) => {
-    const { vin = '', licenseplate = '', platestate, year, make, model, trim, odometer } = line;
+    const { vin, licenseplate, platestate, year, make, model, trim, odometer, firstname, lastname } = line;
     if (!vin && !licenseplate) throw new LineFault('IMP-08');
-    const phone = shop.phone(line.customerphone);
-    const customer = phone && shop.store.open(ownerTable).first({ shopId: shop.id, phone });
-    if (!customer) throw new LineFault('IMP-06');
-    const modelYear = number(year);
+    const phone = shop.cells.phone(line.customerphone);
+    const name = line.customername || [firstname, lastname].filter(Boolean).join(' ');
+    const customer = shop.customer(phone, name);
     const record = readRecord(vehicleFields, {
       ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
-      ...{
-        modelTrim: trim,
-        modelYear: modelYear === null ? null : wholeYear(modelYear),
-        odometer: shop.distance(odometer),
-      },
+      modelTrim: trim,
+      modelYear: shop.usable('year', () => shop.cells.year(year)) ?? null,
+      odometer: shop.usable('odometer', () => shop.cells.distance(odometer)) ?? null,
     });
     const vehicles = shop.store.open(vehicleTable);
-    const known = shop.vehicle(vin, licenseplate);
-    if (known && known.ownerId !== PLACEHOLDER_OWNER_ID) throw new LineFault('IMP-02');
+    const alike = shop.carsLike(record);
+    const known = alike.find(({ ownerId }) => ownerId === customer.id) ?? alike[0];
+    // A plate alone doesn't make a stranger's car of one whose VIN is known.
+    const isSurely = !!known && (known.ownerId === customer.id || !record.vin || !!known.vin);
+    if (isSurely && known.ownerId === customer.id) {
+      if (known.vin || !record.vin) throw new LineFault('IMP-02');
+      // Typed at the counter with its plate only: what was done to it is looked for by its VIN.
+      const lacking = Object.entries(record).filter(([field, value]) => value && !known[field as keyof Vehicle]);
+      vehicles.merge({ ...Object.fromEntries(lacking), id: known.id });
+      return;
+    }
+    if (isSurely && known.ownerId !== PLACEHOLDER_OWNER_ID) {
+      const other = shop.store.open(ownerTable).get(known.ownerId ?? 0);
+      throw new LineFault('IMP-21', customerName(other));
+    }
     const car = vehicles.insert({ ...record, odometerDate: null, ownerId: customer.id, shopId: shop.id });
-    // Its last owner was deleted, or its quote has no customer yet. A plate may have come from another car.
-    if (known && (!car.vin || !known.vin || car.vin === known.vin)) joinVehicles(shop.store, known, car);
+    // Its last owner was deleted, or its quote has no customer yet.
+    if (known?.ownerId === PLACEHOLDER_OWNER_ID) joinVehicles(shop.store, known, car);
   },
 };
 
@@ -283,23 +264,24 @@ function eachLine<T>(lines: Values[], read: (line: Values) => T): T[] {
   });
 }
 
-const lineTypes: Record<string, RepairItem['type']> = { labor: 'L', part: 'P', other: 'OT' };
+const LABOR = /^(l|lab|labou?r|service|work|hours?|mano de obra|mao de obra|m\W?o\W?|servicios?|servicos?|trabajo)$/;
+const PART =
+  /^(p|parts?|materials?|inventory|materiales|refaccion(es)?|repuestos?|piezas?|partes?|pecas?|materia(l|is))$/;
+const DISCOUNT = /\b(discounts?|coupons?|descuentos?|descontos?|cup(on|om))\b/;
+
+function typeOf(cell: string): RepairItem['type'] | 'DISCOUNT' {
+  const type = fold(cell);
+  if (DISCOUNT.test(type)) return /labou?r|mano|mao/.test(type) ? 'DISCOUNT_L' : 'DISCOUNT';
+  return LABOR.test(type) ? 'L' : PART.test(type) ? 'P' : 'OT';
+}
 
 /** Old invoices: finished, and paid. */
 const repairItem: ImportKind = {
   title: 'REPAIR_ITEMS',
   file: 'repairs',
   columns: [
-    'Invoice',
-    'VIN',
-    'License plate',
-    'Started',
-    'Finished',
-    'Type',
-    'Description',
-    'Quantity',
-    'Price',
-    'Tax',
+    ...['Invoice', 'VIN', 'License plate', 'Started', 'Finished'],
+    ...['Type', 'Description', 'Quantity', 'Price', 'Tax'],
   ],
   example: (country) => {
     const days = dateOrderOf(country) === 'DAY_FIRST' ? ['14/03/2024', '15/03/2024'] : ['03/14/2024', '03/15/2024'];
@@ -310,24 +292,38 @@ const repairItem: ImportKind = {
     ];
   },
   group: 'invoice',
+  isTogether: isSameInvoice,
   take: (shop, lines) => {
-    const [{ vin = '', licenseplate = '', started, finished }] = lines;
-    const invoice = number(lines[0].invoice);
+    const { cells } = shop;
+    const [{ vin, licenseplate, started, finished }] = lines;
+    const invoice = cells.number('invoice', lines[0].invoice);
     if (!invoice) throw new LineFault('IMP-11');
-    const repairs = shop.store.open(repairTable);
-    if (repairs.first({ shopId: shop.id, invoice })) throw new LineFault('IMP-02');
-    const car = shop.vehicle(vin, licenseplate);
+    const cars = shop.carsLike({ vin, licensePlate: licenseplate });
+    if (cars.length > 1) throw new LineFault('IMP-22', licenseplate);
+    const [car] = cars;
     if (!car) throw new LineFault('IMP-07');
-    const timeStarted = shop.day(started || finished);
+    const timeStarted = cells.day(started || finished);
     if (!timeStarted) throw new LineFault('IMP-10');
-    const timeEnded = Math.max(timeStarted, shop.day(finished) ?? 0);
+    const timeEnded = Math.max(timeStarted, cells.day(finished) ?? 0);
+    const repairs = shop.store.open(repairTable);
+    // The number alone may be one of the shop's own orders, or of another year.
+    if (repairs.first({ shopId: shop.id, invoice, vehicleId: car.id, timeEnded })) throw new LineFault('IMP-02');
 
+    const types = lines.map((line) => typeOf(line.type));
     const items = eachLine(lines, (line) => {
-      const type = lineTypes[line.type?.toLowerCase()] ?? 'OT';
-      const quantity = number(line.quantity) ?? 1;
+      const type = typeOf(line.type);
+      const quantity = cells.number('quantity', line.quantity) ?? 1;
+      const price = cells.number('price', line.price) ?? 0;
+      const workTax = cells.number('tax', line.tax) ?? 0;
+      const fields = { workDescription: line.description, status: 'CM' };
+      if (type === 'DISCOUNT' || type === 'DISCOUNT_L') {
+        const isOfLabor = type === 'DISCOUNT_L' || !types.includes('P');
+        // Some write it below zero, and all mean the same.
+        const workPrice = Math.abs(price * quantity);
+        return readRecord(itemFields, { ...fields, type: isOfLabor ? 'DISCOUNT_L' : 'DISCOUNT_P', workPrice });
+      }
       const count = type === 'L' ? { workHours: quantity, timeDone: quantity } : { qty: quantity, qtyUom: 'EA' };
-      const price = { workPrice: number(line.price) ?? 0, workTax: number(line.tax) ?? 0 };
-      return readRecord(itemFields, { type, workDescription: line.description, ...count, ...price, status: 'CM' });
+      return readRecord(itemFields, { ...fields, type, ...count, workPrice: price, workTax });
     });
     const taxes = { taxPrcLabor: 0, taxPrcParts: 0 };
     const totals = computeTotals(items, { ...taxes, taxBeforeDiscount: false });
@@ -335,7 +331,7 @@ const repairItem: ImportKind = {
     const { id } = repairs.insert({
       ...readRecord(repairFields, { ...taxes, status: 'F', invoice, description, amountPaid: totals.totalAmount }),
       ...totals,
-      ...{ shopId: shop.id, vehicleId: car.id, timeStarted, timeEnded, taxBeforeDiscount: false },
+      ...{ shopId: shop.id, vehicleId: car.id, timeStarted, timeEnded, taxBeforeDiscount: false, isImported: true },
     });
     for (const [place, item] of items.entries()) {
       shop.store.open(repairItemTable).insert({ ...item, repairId: id, lineNo: place + 1 });
@@ -354,11 +350,12 @@ const inventory: ImportKind = {
   take: (shop, [line]) => {
     const { partnumber: partNumber, manufacturer, description, unit } = line;
     if (!partNumber) throw new LineFault('IMP-13');
-    const [qty, priceCost, priceList] = [number(line.quantity), number(line.cost), number(line.price)];
-    const part = { partNumber, manufacturer: manufacturer ?? '', description, priceCost, priceList };
+    const number = (column: string) => shop.cells.number(column, line[column]);
+    const [qty, priceCost, priceList] = [number('quantity'), number('cost'), number('price')];
+    const part = { partNumber, manufacturer, description, priceCost, priceList };
     if (shop.stock.itemOf({ ...part, shopId: shop.id })) throw new LineFault('IMP-02');
     const record = readRecord(inventoryFields, {
-      ...{ ...part, category: categoryCalled(line.category), qtyUnit: unit, qtyNotification: number(line.alertat) },
+      ...{ ...part, category: categoryCalled(line.category), qtyUnit: unit, qtyNotification: number('alertat') },
     });
     shop.store.open(inventoryTable).insert({ ...record, shopId: shop.id, qtyCurrent: 0 });
     if (!qty) return;

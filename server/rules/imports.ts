@@ -6,39 +6,20 @@ import { inBackground, inPortions } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Store } from '../frame/store.ts';
 import { importTable } from '../tables/error-log.ts';
-import { type CsvLine, readCsv } from './csv-lines.ts';
+import { readCsv } from './csv-lines.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
-import { type DateOrder, type ImportFault, ImportingShop, importKinds, LineFault, onlyOrder } from './import-kinds.ts';
+import { type ImportFault, LineFault, Spelling } from './import-cells.ts';
+import { matchColumns, type MatchedLine } from './import-columns.ts';
+import { ImportingShop, importKinds, MOST_ALIKE } from './import-kinds.ts';
 
-type Values = NonNullable<CsvLine['values']>;
-
-const nameOf = (column: string) => column.toLowerCase().replace(/\W/g, '');
-/** What people add to a column's name: "Phone number", "ZIP code". */
-const plainName = (heading: string) => heading.replace(/(number|no|address|name|code)$/, '');
-const PHONE = /^(customer|home|cell|mobile|main|primary)?(tele)?(phone|cell|mobile)(number|no)?\d?$/;
-/** What other programs write above a column. */
-const otherHeadings: Record<string, RegExp> = {
-  firstname: /^first$/,
-  lastname: /^(last|surname|familyname)$/,
-  phone: PHONE,
-  customerphone: PHONE,
-  street: /^(home|mailing)?address1?$/,
-  state: /^(st|province)$/,
-  zip: /^post(al)?(code)?$/,
-  licenseplate: /^(plate|license|tag)(number|no)?$/,
-  odometer: /^mileage$/,
-  quantity: /^qty$/,
-  price: /^unitprice$/,
-  partnumber: /^partno$/,
-  manufacturer: /^brand$/,
-};
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
 
 type FileFault =
   | 'IMP-14' // of another kind
   | 'IMP-15' // empty
   | 'IMP-16' // interrupted
-  | 'IMP-17'; // has a column that nothing here takes
+  | 'IMP-17' // has a column that nothing here takes
+  | 'IMP-23'; // stopped
 
 /** About lines, a column, or the whole file. */
 const errorOf = (errorCode: ImportFault | FileFault, relatedColumn = '', relatedTable = 'FILE'): RunError => ({
@@ -48,69 +29,65 @@ const errorOf = (errorCode: ImportFault | FileFault, relatedColumn = '', related
   relatedRecord: '',
 });
 
-/** Why a line was left out, and whom that is about. */
-interface Fault {
+/** What is told of a line, and whom or what that is about. */
+interface Told {
   code: ImportFault;
   about: string;
 }
-
-/** How often a reason is told; a file may be wrong as a whole. */
-const MOST_OF_A_KIND = 50;
-
-/** Lines in a row that were left out for the same reason are told as one, and so is what comes after the most. */
-function errorsOf(lines: Iterable<CsvLine>, faults: Map<CsvLine, Fault>): RunError[] {
-  const runs: (Fault & { first: number; last: number; count: number })[] = [];
-  const told = new Map<ImportFault, typeof runs>();
-  let former: Fault | undefined;
-  for (const line of lines) {
-    const fault = faults.get(line);
-    const same = (fault && told.get(fault.code)) ?? [];
-    const isSame = fault?.code === former?.code && fault?.about === former?.about;
-    if (fault && (isSame || same.length === MOST_OF_A_KIND)) {
-      const run = same.at(-1)!;
-      run.last = line.number;
-      run.count++;
-      if (!isSame) run.about = '';
-    } else if (fault) {
-      const run = { ...fault, first: line.number, last: line.number, count: 1 };
-      runs.push(run);
-      told.set(fault.code, [...same, run]);
-    }
-    former = fault;
-  }
-  return runs.map(({ code, about, first, last, count }) => {
-    const place = first === last ? `${first}` : `${first}–${last}`;
-    return errorOf(
-      code,
-      [count > last - first ? place : `${place} (${count})`, about].filter(Boolean).join(', '),
-      'LINE',
-    );
-  });
+interface Line {
+  /** Where it begins in the file, from 1. */
+  number: number;
+  /** Nothing when it can't be read. */
+  matched: MatchedLine | undefined;
+  told: Told[];
+  /** It was left out. */
+  isLeft?: boolean;
 }
 
-/** How the columns of a file become those that are known. */
-function matchColumns(mode: ImportMode, columns: string[]) {
-  const names = importKinds[mode].columns.map(nameOf);
-  // The best one first: customers may have a number under "Home phone" or under "Cell phone".
-  const sources = names.map((name) => [
-    ...columns.filter((column) => column === name),
-    ...columns.filter(
-      (column) => !names.includes(column) && (plainName(column) === name || otherHeadings[name]?.test(column)),
-    ),
-  ]);
-  const left = new Set<string>();
-  return {
-    found: sources.filter((among) => among.length).length,
-    /** Columns with something in them that nothing here takes. */
-    left,
-    valuesOf: (values: Values): Values => {
-      // Other programs fill in "(   )   -" where there is no number.
-      const isFilled = (column: string) => /[\p{L}\p{N}]/u.test(values[column]);
-      const taken = sources.map((among) => among.find(isFilled));
-      for (const column of columns) if (isFilled(column) && !taken.includes(column)) left.add(column);
-      return Object.fromEntries(names.map((name, place) => [name, values[taken[place] ?? name]]));
-    },
-  };
+const tell = ({ matched }: Line, { code, about, columns }: LineFault): Told => ({
+  code,
+  about: about || columns.map((name) => matched?.headingOf(name) ?? name).join(', '),
+});
+
+/** How often a reason has an entry of its own; a file may be wrong as a whole. */
+const MOST_OF_A_KIND = 50;
+/** After that, so many places stand in one entry, and more where there would be too many entries. */
+const TOGETHER = 40;
+const MOST_ENTRIES = 200;
+
+/** Names each line that something is told of; those in a row with the same reason are one place. */
+function errorsOf(lines: Iterable<Line>): RunError[] {
+  const runs = new Map<ImportFault, (Told & { first: number; last: number })[]>();
+  let former = new Map<string, Told & { first: number; last: number }>();
+  for (const { number, told } of lines) {
+    const open = new Map<string, Told & { first: number; last: number }>();
+    for (const { code, about } of told) {
+      const key = `${code} ${about}`;
+      let run = former.get(key);
+      if (run) run.last = number;
+      else {
+        run = { code, about, first: number, last: number };
+        const same = runs.get(code);
+        if (same) same.push(run);
+        else runs.set(code, [run]);
+      }
+      open.set(key, run);
+    }
+    former = open;
+  }
+  const placeOf = ({ first, last, about }: Told & { first: number; last: number }) =>
+    (first === last ? `${first}` : `${first}–${last}`) + (about && `, ${about}`);
+  const entries = [...runs].flatMap(([code, of]) => {
+    const alone = of.slice(0, MOST_OF_A_KIND).map((run) => ({ code, first: run.first, text: placeOf(run) }));
+    const rest = of.slice(MOST_OF_A_KIND);
+    const size = Math.max(TOGETHER, Math.ceil(rest.length / MOST_ENTRIES));
+    const more = Array.from({ length: Math.ceil(rest.length / size) }, (_, part) => {
+      const together = rest.slice(part * size, (part + 1) * size);
+      return { code, first: together[0].first, text: together.map(placeOf).join('; ') };
+    });
+    return [...alone, ...more];
+  });
+  return entries.sort((one, other) => one.first - other.first).map(({ code, text }) => errorOf(code, text, 'LINE'));
 }
 
 /** More are no table of a shop, and would fill the memory. */
@@ -126,12 +103,18 @@ interface Job {
   invite?: (owners: Owner[]) => void;
 }
 
+/** How far an import has come. */
+interface Run {
+  lines: Line[];
+  done: number;
+}
+
 /** What came in stays, and is left out when the file comes again: so an import may end anywhere. */
 export class Imports {
   private readonly store: Store;
   private readonly imports;
   /** By the id of its record; a later import or a stop takes it away. */
-  private readonly running = new Set<number>();
+  private readonly running = new Map<number, Run>();
 
   constructor(store: Store) {
     this.store = store;
@@ -149,10 +132,17 @@ export class Imports {
     return { status, bar, title, result, errors };
   }
 
+  /** Whoever follows it is told, with how far it came. */
   stop(shopId: number, mode: ImportMode): ImportProgress | undefined {
     const job = this.imports.first({ shopId, mode });
-    if (!job || !this.running.delete(job.id)) return undefined;
-    this.imports.merge({ id: job.id, status: 'FINISHED_ERROR', bar: 100, errors: ['STOPPED'] });
+    const run = job && this.running.get(job.id);
+    if (!run) return undefined;
+    const { lines, done } = run;
+    const place = lines.length ? `${done} / ${lines.length}` : '';
+    this.end(job, { status: 'FINISHED_ERROR', result: resultOf(lines, done), errors: ['STOPPED'] }, [
+      errorOf('IMP-23', place),
+      ...errorsOf(lines),
+    ]);
     return this.status(shopId, mode);
   }
 
@@ -166,7 +156,7 @@ export class Imports {
     const { id } = this.imports.insert({ ...fresh, shopId, mode });
     const job: Job = { id, shopId, mode, invite };
     this.store.afterwards(() => {
-      this.running.add(id);
+      this.running.set(id, { lines: [], done: 0 });
       inBackground(
         () => this.run(job, file),
         () => this.isWanted(job) && this.fail(job, 'IMP-16'),
@@ -174,90 +164,89 @@ export class Imports {
     });
   }
 
-  private isWanted({ id }: Job): boolean {
+  private isWanted({ id }: Pick<Job, 'id'>): boolean {
     return this.running.has(id) && this.store.database.isOpen;
   }
 
   private async run(job: Job, file: Buffer): Promise<void> {
     await pause();
-    const { mode } = job;
-    const { headings, columns, lines: read } = readCsv(file);
-    const { found, left, valuesOf } = matchColumns(mode, columns);
-    const { group } = importKinds[mode];
-    const lines: CsvLine[] = [];
-    const orders = new Set<DateOrder | undefined>();
-    const groups = new Map<string | number, CsvLine[]>();
+    const kind = importKinds[job.mode];
+    const template = [...kind.columns, ...(kind.others ?? [])];
+    const { headings, lines: read } = readCsv(file, (cells) => matchColumns(template, cells).found);
+    const columns = matchColumns(template, headings);
+    const spelling = new Spelling();
+    const lines: Line[] = [];
+    const groups: Line[][] = [];
+    const byKey = new Map<string, Line[][]>();
     await inPortions(read, (portion) => {
-      for (const { number, values } of portion) {
-        const line = { number, values: values && valuesOf(values) };
-        orders.add(onlyOrder(line.values?.started)).add(onlyOrder(line.values?.finished));
-        const key = (group && line.values?.[group]) || number;
-        const together = groups.get(key);
-        if (together) together.push(line);
-        else groups.set(key, [line]);
+      for (const { number, cells } of portion) {
+        const matched = cells && columns.read(cells);
+        const line: Line = { number, matched, told: [] };
         lines.push(line);
+        if (matched) spelling.notice(matched.values);
+        const key = kind.group && matched?.values[kind.group];
+        const alike = (key && byKey.get(key)) || [];
+        const group = alike.findLast(([first]) => kind.isTogether!(first.matched!.values, matched!.values));
+        if (group) group.push(line);
+        else {
+          groups.push([line]);
+          // The next line is about one of the last ones.
+          if (key) byKey.set(key, [...alike.slice(1 - MOST_ALIKE), groups.at(-1)!]);
+        }
       }
       return this.isWanted(job) && lines.length <= MOST_LINES;
     });
     if (!this.isWanted(job)) return;
-    if (!lines.length || found < 2 || lines.length > MOST_LINES)
-      return this.fail(job, lines.length || (found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
+    if (!lines.length || columns.found < 2 || lines.length > MOST_LINES)
+      return this.fail(job, lines.length || (columns.found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
 
-    orders.delete(undefined);
-    const shop = new ImportingShop(this.store, job.shopId, orders.size === 1 ? [...orders][0] : undefined);
-    const faults = await this.take(job, shop, groups, lines.length);
+    this.running.get(job.id)!.lines = lines;
+    await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups);
     if (!this.isWanted(job)) return;
-    const unknown = headings.filter((heading, place) => heading && left.has(columns[place]));
-    const failedParsingLines = faults.size;
-    const parsedLines = lines.length - failedParsingLines;
-    const result: ImportResult = { totalLines: lines.length, failedParsingLines, parsedLines };
     // Where nothing came in, nothing succeeded.
-    const status = parsedLines ? 'FINISHED_OK' : 'FINISHED_ERROR';
-    this.end(job, { status, result: JSON.stringify(result) }, [
-      ...unknown.map((heading) => errorOf('IMP-17', heading)),
-      ...errorsOf(lines, faults),
+    const status = lines.some(({ isLeft }) => !isLeft) ? 'FINISHED_OK' : 'FINISHED_ERROR';
+    this.end(job, { status, result: resultOf(lines, lines.length) }, [
+      ...[...columns.left].map((heading) => errorOf('IMP-17', heading)),
+      ...errorsOf(lines),
     ]);
   }
 
-  private async take(
-    job: Job,
-    shop: ImportingShop,
-    groups: Map<unknown, CsvLine[]>,
-    count: number,
-  ): Promise<Map<CsvLine, Fault>> {
+  private async take(job: Job, shop: ImportingShop, groups: Line[][]): Promise<void> {
     const { take } = importKinds[job.mode];
-    const faults = new Map<CsvLine, Fault>();
-    let done = 0;
-    const takeOne = (together: CsvLine[]) => {
-      done += together.length;
+    const run = this.running.get(job.id)!;
+    const takeOne = (together: Line[]) => {
+      run.done += together.length;
+      shop.notes = [];
       try {
         if (together.length > MOST_TOGETHER) throw new LineFault('IMP-01');
         take(
           shop,
-          together.map(({ values }) => {
-            if (!values) throw new LineFault('IMP-01');
-            return values;
+          together.map(({ matched }) => {
+            if (!matched) throw new LineFault('IMP-01');
+            return matched.values;
           }),
         );
+        for (const note of shop.notes) together[note.place].told.push(tell(together[note.place], note));
       } catch (error) {
         // What no field takes is no different from what can't be read.
         if (!(error instanceof LineFault || error instanceof Failure)) throw error;
-        const { code, about, place: wrong } = error instanceof LineFault ? error : new LineFault('IMP-01');
-        together.forEach((line, place) =>
-          faults.set(line, place === wrong || code === 'IMP-02' ? { code, about } : { code: 'IMP-12', about: '' }),
-        );
+        const fault = error instanceof LineFault ? error : new LineFault('IMP-01');
+        for (const [place, line] of together.entries()) {
+          const isOwn = place === fault.place || fault.code === 'IMP-02';
+          line.told.push(tell(line, isOwn ? fault : new LineFault('IMP-12')));
+          line.isLeft = true;
+        }
       }
     };
-    await inPortions(groups.values(), (portion) => {
+    await inPortions(groups, (portion) => {
       if (!this.isWanted(job)) return false;
       this.store.transaction(() => {
         for (const together of portion) takeOne(together);
         job.invite?.(shop.newOwners.splice(0));
-        this.imports.merge({ id: job.id, bar: 50 + Math.floor((49 * done) / count) });
+        this.imports.merge({ id: job.id, bar: 50 + Math.floor((49 * run.done) / run.lines.length) });
       });
       return true;
     });
-    return faults;
   }
 
   private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault): void {
@@ -266,7 +255,7 @@ export class Imports {
 
   private end(
     { id, shopId, mode }: Pick<Job, 'id' | 'shopId' | 'mode'>,
-    end: Pick<ImportProgress, 'status' | 'result'>,
+    end: Pick<ImportProgress, 'status' | 'result' | 'errors'>,
     errors: RunError[],
   ): void {
     this.running.delete(id);
@@ -275,4 +264,15 @@ export class Imports {
       this.imports.merge({ id, ...end, bar: 100 });
     });
   }
+}
+
+/** Of the lines that it came to. */
+function resultOf(lines: Line[], done: number): string {
+  const failedParsingLines = lines.filter(({ isLeft }) => isLeft).length;
+  const result: ImportResult = {
+    totalLines: lines.length,
+    failedParsingLines,
+    parsedLines: done - failedParsingLines,
+  };
+  return JSON.stringify(result);
 }

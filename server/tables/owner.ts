@@ -13,7 +13,11 @@ export const NAME = "fold(coalesce(nullif(data ->> '$.nameLast', ''), data ->> '
 export const FIRST_NAME = folded('nameFirst');
 /** A date, or milliseconds. */
 export const BIRTHDAY = "data ->> '$.birthday'";
-export const ownerTable = table<OfShop<Owner>>('owner', ['shopId', 'phone', 'email'], {
+export type StoredOwner = OfShop<Owner> & {
+  /** Came by an import: whoever typed a customer knew which one it was. */
+  isImported?: boolean;
+};
+export const ownerTable = table<StoredOwner>('owner', ['shopId', 'phone', 'otherPhone', 'email'], {
   texts: [['nameFirst'], ['email']],
   insides: [[NAME, FIRST_NAME, 'id'].join(), PHONE, BIRTHDAY],
   bin: {

@@ -42,6 +42,8 @@ export type StoredRepair = OfShop<Repair> & {
   outlived?: boolean;
   /** When somebody last opened or changed it: quotes in use don't go. */
   lastUsed?: number;
+  /** An invoice of the program that the shop had before: its accounting has it already. */
+  isImported?: boolean;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
   /** The one that the car had then: its buyer gets another. */
@@ -132,7 +134,9 @@ export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | Attach
   maintenanceMileage: optionalText,
 };
 
-export const itemFields: Fields<Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 'repairItemType' | 'name'>> = {
+export const itemFields: Fields<
+  Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 'repairItemType' | 'name' | 'addedBy'>
+> = {
   type: oneOf(repairItemTypes, 'L'),
   workDescription: text,
   workHours: number,

@@ -1,0 +1,205 @@
+import { decimalMark, type DecimalMark, plainNumber } from '#model/amounts';
+import type { Shop } from '#model/shop';
+import countries from '../frame/countries.json' with { type: 'json' };
+import { milesOf } from '../frame/formats.ts';
+import { digitsOf } from '../frame/texts.ts';
+import type { Values } from './import-columns.ts';
+import { startOfDay } from './time-zones.ts';
+
+/** What is told of a line; each has its texts under WS_ERROR.IMPORT. */
+export type ImportFault =
+  | 'IMP-01' // can't be read
+  | 'IMP-02' // already there
+  | 'IMP-03' // without a name
+  | 'IMP-04' // no phone number
+  | 'IMP-06' // no such customer
+  | 'IMP-07' // no such vehicle
+  | 'IMP-08' // nothing tells which vehicle it is
+  | 'IMP-09' // no number
+  | 'IMP-10' // no date
+  | 'IMP-11' // without an invoice number
+  | 'IMP-12' // another line of its invoice is wrong
+  | 'IMP-13' // without a part number
+  | 'IMP-19' // taken in without a value that can't be used
+  | 'IMP-20' // there already, with other values
+  | 'IMP-21' // another customer's vehicle
+  | 'IMP-22'; // fits several
+
+/** Why a line is left out. */
+export class LineFault extends Error {
+  readonly code: ImportFault;
+  /** Whom or what it is about, beside the line. */
+  readonly about: string;
+  /** Names of the columns that it is about. */
+  readonly columns: string[];
+  /** Of the line, among those that belong together. */
+  place = 0;
+
+  constructor(code: ImportFault, about = '', columns: string[] = []) {
+    super(code);
+    this.code = code;
+    this.about = about;
+    this.columns = columns;
+  }
+}
+
+/** No number, date or address is longer. Whoever looks into it need not fear what else a cell may hold. */
+const LONGEST = 200;
+function short(cell: string, code: ImportFault): string {
+  if (cell.length > LONGEST) throw new LineFault(code);
+  return cell;
+}
+
+const TIME = '(?:[T ,]+\\d{1,2}:\\d\\d.*)?$';
+const DATE = new RegExp(`^(\\d{1,2})[/.-](\\d{1,2})[/.-](\\d{4}|\\d\\d)${TIME}`);
+const YEAR_FIRST = new RegExp(`^(\\d{4})[/.-](\\d{1,2})[/.-](\\d{1,2})${TIME}`);
+type DateOrder = 'DAY_FIRST' | 'MONTH_FIRST';
+
+export function dateOrderOf(country: string): DateOrder {
+  const locale = /^[A-Z]{2}$/.test(country) ? new Intl.Locale(`und-${country}`).maximize() : 'en-US';
+  const parts = new Intl.DateTimeFormat(locale).formatToParts().map(({ type }) => type);
+  return parts.indexOf('day') < parts.indexOf('month') ? 'DAY_FIRST' : 'MONTH_FIRST';
+}
+
+/** The only one that fits the date, since no month is above twelve. */
+function onlyOrder(typed: string): DateOrder | undefined {
+  const [, first, second] = DATE.exec(typed) ?? [];
+  const isDay = Number(first) > 12;
+  if (isDay === Number(second) > 12) return undefined;
+  return isDay ? 'DAY_FIRST' : 'MONTH_FIRST';
+}
+
+/** What begins the decimals, where the number can't be read otherwise: not in 1.250, but in 12.50 and 1,250.00. */
+function onlyMark(typed: string): DecimalMark | undefined {
+  const [figure = ''] = /\d[\d.,]*\d/.exec(typed) ?? [];
+  const marks = figure.replace(/\d/g, '');
+  const last = marks.at(-1) as DecimalMark | undefined;
+  if (!last) return undefined;
+  const other = last === '.' ? ',' : '.';
+  if (marks.includes(other)) return last;
+  if (marks.length > 1) return other;
+  return figure.startsWith('0') || figure.length - figure.indexOf(last) !== 4 ? last : undefined;
+}
+
+const dates = ['started', 'finished'];
+const numbers = ['odometer', 'quantity', 'price', 'tax', 'cost', 'alertat'];
+
+/** How a file writes what may mean one thing or another, by what its own cells leave no doubt about. */
+export class Spelling {
+  private readonly orders = new Set<DateOrder>();
+  private readonly marks = new Map<string, Set<DecimalMark>>();
+
+  notice(values: Values): void {
+    const add = <T>(found: Set<T>, sign: T | undefined) => sign && found.add(sign);
+    for (const name of dates) {
+      const cell = values[name];
+      if (cell && cell.length <= LONGEST) add(this.orders, onlyOrder(cell));
+    }
+    for (const name of numbers) {
+      const cell = values[name];
+      if (!cell || cell.length > LONGEST) continue;
+      const marks = this.marks.get(name) ?? new Set();
+      this.marks.set(name, marks);
+      add(marks, onlyMark(cell));
+    }
+  }
+
+  get order(): DateOrder | undefined {
+    return this.orders.size === 1 ? [...this.orders][0] : undefined;
+  }
+
+  markOf(column: string): DecimalMark | undefined {
+    const marks = this.marks.get(column);
+    return marks?.size === 1 ? [...marks][0] : undefined;
+  }
+}
+
+/** Reads cells as the file writes them, or else as the shop's country does. */
+export class Cells {
+  private readonly country;
+  private readonly mark: DecimalMark;
+  private readonly isMetric: boolean;
+  private readonly isDayFirst: boolean;
+  private readonly timeZone: string | undefined;
+  private readonly spelling: Spelling;
+
+  constructor({ addressCountry, metric, timezone }: Shop, spelling: Spelling) {
+    this.country =
+      countries.find(({ code }) => code === addressCountry) ?? countries.find(({ code }) => code === 'US')!;
+    this.mark = decimalMark(addressCountry);
+    this.isMetric = metric !== 'USA';
+    this.isDayFirst = (spelling.order ?? dateOrderOf(addressCountry)) === 'DAY_FIRST';
+    this.timeZone = timezone ?? undefined;
+    this.spelling = spelling;
+  }
+
+  /** With the calling code in front, as numbers are kept. */
+  phone(cell = ''): string {
+    // Spreadsheets round long numbers: 9.16555E+09.
+    if (/\de\+?\d/i.test(short(cell, 'IMP-04'))) throw new LineFault('IMP-04');
+    const typed = firstNumber(cell);
+    const digits = digitsOf(typed).replace(/^00/, '');
+    if (!digits) return '';
+    if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
+    const { phoneCode, phoneLength } = this.country;
+    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(phoneCode) && digits.length > phoneLength);
+    return isWhole ? digits : phoneCode + digits.replace(/^0/, '');
+  }
+
+  email(cell = ''): string {
+    if (cell && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(short(cell, 'IMP-19'))) throw new LineFault('IMP-19');
+    return cell;
+  }
+
+  /** Such as 12/31/2026, 31/12/26 or 2026-12-31, also with an hour behind it. */
+  day(typed = ''): number | null {
+    if (!typed) return null;
+    const text = short(typed, 'IMP-10').trim();
+    const [, first, second, year] = DATE.exec(text) ?? [];
+    const [month, date] = this.isDayFirst ? [second, first] : [first, second];
+    const parts = year ? [String(wholeYear(Number(year))), month, date] : YEAR_FIRST.exec(text)?.slice(1, 4);
+    const day = (parts ?? []).map((part) => part.padStart(2, '0')).join('-');
+    // There is no February 30th, whatever a date makes of it.
+    const isDay = !!day && new Date(`${day}T00:00Z`).toJSON()?.slice(0, 10) === day;
+    if (!isDay) throw new LineFault('IMP-10');
+    return startOfDay(this.timeZone, day);
+  }
+
+  /** In miles. The unit may stand beside the number. */
+  distance(typed = ''): number | null {
+    const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/is.exec(short(typed, 'IMP-09'))!;
+    const value = this.number('odometer', figure);
+    return value !== null && unit.toLowerCase() === 'km' ? milesOf(value) : value;
+  }
+
+  number(column: string, typed = ''): number | null {
+    if (!typed) return null;
+    const proved = this.spelling.markOf(column);
+    const mark = proved ?? this.mark;
+    // Hours and pieces are counted in fractions, money and miles in thousands.
+    const isGrouped = mark === '.' || (!proved && column !== 'quantity');
+    const text = short(typed, 'IMP-09').replace(/^[A-Z]{0,3}\p{Sc}|[\p{Sc}%]$/gu, '');
+    const value = Number(plainNumber(text.replace(/^\((.*)\)$/, '-$1'), isGrouped, mark));
+    if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
+    return value;
+  }
+
+  year(typed = ''): number | null {
+    const year = this.number('year', typed);
+    return year === null ? null : wholeYear(year);
+  }
+}
+
+/** Without its extension, and without the numbers after it. */
+function firstNumber(cell: string): string {
+  const [typed] = cell.split(/\s*(?:ext|x|#)/i);
+  // A slash may also part the digits of one number.
+  const [first] = typed.split(/[/;,|\n]/);
+  return digitsOf(first).length < 7 ? typed : first;
+}
+
+/** 24 is 2024, 98 is 1998: no car and no invoice is from the years to come. */
+function wholeYear(year: number): number {
+  if (year > 99) return year;
+  return year + (2000 + year > new Date().getFullYear() + 1 ? 1900 : 2000);
+}

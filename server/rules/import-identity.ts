@@ -1,0 +1,105 @@
+import { fold } from '#model/names';
+import { type Owner, realPhone } from '#model/owner';
+import type { Vehicle } from '#model/vehicle';
+import { plateKey } from '../frame/texts.ts';
+
+// Whose a row is. What is stored at the wrong place stays there for good, so a weak sign decides nothing.
+
+/** What people write where they know nothing. */
+const NOTHING =
+  /^(#?n\/a|n\.a\.?|n\/d|s\/n|none|null|nil|temp(orary)?|unknown|tb[ad]|pending|(no|sin|sem) (tag|plates?|placas?|vin|phone|telefon[eo]|e-?mail|correo|name|nombre|nome)|ningun[oa]|no tiene|desconocid[oa]|nenhuma?|nao tem|desconhecid[oa]|[^\p{L}\p{N}]*)$/u;
+/** What they write where a program wants a number all the same: 999-999-9999. */
+const PRETENDED = /^(na|x+|0+|1?(\d)\2{6,}|1?1234567(890?)?)$/;
+const NUMBERS = new Set(['phone', 'otherphone', 'customerphone', 'vin', 'licenseplate']);
+const TELLING = new Set([
+  ...NUMBERS,
+  ...['firstname', 'lastname', 'company', 'email', 'customername', 'invoice', 'partnumber'],
+]);
+
+/** What a cell says: in columns that tell one from another, what stands for nothing is nothing. */
+export function meaningOf(column: string, cell: string): string {
+  // As databases write a missing value.
+  if (cell === 'NULL') return '';
+  if (!TELLING.has(column) || cell.length > 30) return cell;
+  const text = fold(cell);
+  const isNothing = NOTHING.test(text) || (NUMBERS.has(column) && PRETENDED.test(text.replace(/[^\p{L}\p{N}]/gu, '')));
+  return isNothing ? '' : cell;
+}
+
+/** The first sign that both sides have decides; those before it say nothing. */
+function firstSign(signs: readonly (readonly [one: unknown, other: unknown])[]): boolean | undefined {
+  const [one, other] = signs.find(([one, other]) => one && other) ?? [];
+  return one === undefined ? undefined : one === other;
+}
+
+type Car = Partial<Pick<Vehicle, 'vin' | 'licensePlate' | 'licenseState' | 'modelMake' | 'modelName' | 'modelYear'>>;
+
+/** A plate moves to the next car, and a VIN does not. */
+export function isSameCar(known: Car, line: Car): boolean {
+  const isVin = firstSign([[known.vin?.toUpperCase(), line.vin?.toUpperCase()]]);
+  if (isVin !== undefined) return isVin;
+  if (!line.licensePlate || plateKey(known.licensePlate) !== plateKey(line.licensePlate)) return false;
+  if (firstSign([[fold(known.licenseState), fold(line.licenseState)]]) === false) return false;
+  // One of them may be written another way: VW, Volkswagen.
+  const others = (['modelMake', 'modelName', 'modelYear'] as const).filter((field) => {
+    const [one, other] = [fold(known[field]), fold(line[field])];
+    return one && other && !one.startsWith(other) && !other.startsWith(one);
+  });
+  return others.length < 2;
+}
+
+export type Person = Partial<
+  Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName' | 'phone' | 'otherPhone' | 'email' | 'addressStreet'>
+>;
+
+const namesOf = ({ nameFirst, nameLast, companyName }: Person) =>
+  [nameFirst, nameLast, companyName].map(fold).join('\n');
+const phonesOf = ({ phone, otherPhone }: Person) => [realPhone(phone), otherPhone].filter(Boolean);
+const hasOnlyNames = (person: Person) => !phonesOf(person).length && !person.email && !person.addressStreet;
+
+interface KnownPerson extends Person {
+  isImported?: boolean;
+}
+const livesAlike = (known: Person, line: Person) =>
+  firstSign([
+    [fold(known.email), fold(line.email)],
+    [fold(known.addressStreet), fold(line.addressStreet)],
+  ]);
+
+/** Two people may have one name, and a family one number. */
+export function isSameCustomer(known: KnownPerson, line: Person): boolean {
+  if (namesOf(known) !== namesOf(line)) return false;
+  const phones = phonesOf(line);
+  if (phonesOf(known).some((phone) => phones.includes(phone))) return true;
+  return isCompletedBy(known, line) || (hasOnlyNames(line) && livesAlike(known, line) === undefined);
+}
+
+/** Whether what a line says besides can only be about this one, whose name is the same. */
+export const isCompletedBy = (known: KnownPerson, line: Person): boolean =>
+  livesAlike(known, line) ?? (hasOnlyNames(known) && !!known.isImported);
+
+/** "John Smith" and "SMITH, John A." are one, "John Smith" and "Mary Smith" are not. */
+export function isCalled({ nameFirst, nameLast, companyName }: Person, name: string): boolean {
+  const wordsOf = (text: string): string[] => fold(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+  const typed = wordsOf(name);
+  return [`${nameFirst} ${nameLast}`, companyName ?? '', `${companyName} ${nameFirst} ${nameLast}`].some((own) => {
+    const [fewer, more] = [wordsOf(own), typed].sort((one, other) => one.length - other.length);
+    return fewer.length > 0 && fewer.every((word) => more.includes(word));
+  });
+}
+
+type InvoiceLine = Readonly<Record<string, string>>;
+
+/** A number may have been given again, to another car or in another year. A line without a car goes with those above. */
+export function isSameInvoice(known: InvoiceLine, line: InvoiceLine): boolean {
+  const isOther = (one: string, other: string) => !!one && !!other && one !== other;
+  const car = firstSign([
+    [known.vin.toUpperCase(), line.vin.toUpperCase()],
+    [plateKey(known.licenseplate), plateKey(line.licenseplate)],
+  ]);
+  return (
+    (car ?? !(line.vin || line.licenseplate)) &&
+    !isOther(known.started, line.started) &&
+    !isOther(known.finished, line.finished)
+  );
+}
