@@ -53,7 +53,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   }
 
   // An account's code may come in place of an id
-  get('/parts/order/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, partOrderTable, call.params.id));
+  get('/parts/order/:id', READ_ORDERS, (call) => {
+    const order = store.ofShop(call.shopId, partOrderTable, call.params.id);
+    return order && { ...order, isPriceAgreed: !!stock.agreedLine(order) };
+  });
 
   post('/parts/order/ordersList', READ_ORDERS, (call) =>
     pageOf(call, orders, { where: conditionsOf(call), order: NEWEST_FIRST }),

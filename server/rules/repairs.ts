@@ -336,7 +336,7 @@ export class Repairs {
       this.stock.take(this.items.get(line.id)!, line);
     }
     for (const id of new Set(changed.map(([{ repairId }]) => repairId))) this.addUp(id);
-    return this.stock.withAgreedPrice(this.store.open(partOrderTable).get(order.id)!);
+    return this.stock.withAgreedPrice(former, this.store.open(partOrderTable).get(order.id)!);
   }
 
   /** Appends lines in their order; the numbers they come with are those of another list. */

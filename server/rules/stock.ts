@@ -18,6 +18,7 @@ import { type FittedPart, MAKER, PART, partOrderTable, type StoredOrder } from '
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { inContainers, moreOf, withQuantity } from './order-copies.ts';
+import { isOfCustomer, sellPrice } from './sell-prices.ts';
 import { configTable } from './shop-configs.ts';
 
 type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
@@ -50,6 +51,9 @@ const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type 
 const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => status !== 'SG' && status !== 'RJ';
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
+/** Whoever it is for. */
+const sellsAt = ({ usualPrice, priceList }: StoredOrder) => usualPrice ?? priceList;
+
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
 
@@ -65,6 +69,7 @@ export interface OrderChange {
  * takes from one of these: so the figures follow from the movements, and are counted anew after each of them.
  */
 export class Stock {
+  private readonly store;
   private readonly orders;
   private readonly items;
   private readonly lines;
@@ -73,6 +78,7 @@ export class Stock {
   private readonly configs;
 
   constructor(store: Store) {
+    this.store = store;
     this.orders = store.open(partOrderTable);
     this.items = store.open(inventoryTable);
     this.lines = store.open(repairItemTable);
@@ -86,7 +92,7 @@ export class Stock {
     const isOther = !!changes.orderId && changes.orderId !== line.orderId;
     const order = isOther && line.type === 'P' ? this.orders.get(changes.orderId!) : undefined;
     if (!order) return changes;
-    const { workPrice = order.priceList ?? line.workPrice } = changes;
+    const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
     if (order.isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: null });
     if (!isAgreed(line)) return { ...changes, workPrice };
     return {
@@ -120,8 +126,7 @@ export class Stock {
     if (exact((line.qty ?? 1) - sumOf(sources))) throw notEnough();
     const [first, ...others] = sources;
     for (const source of others) {
-      const { priceList } = this.orders.get(source.orderId!)!;
-      const workPrice = isChosen && !isAgreed(line) ? priceList : line.workPrice;
+      const workPrice = isChosen && !isAgreed(line) ? sellsAt(this.orders.get(source.orderId!)!) : line.workPrice;
       this.lines.insert({ ...moreOf(line), ...source, workPrice });
     }
     const moved = this.lines.merge({ id: line.id, ...first });
@@ -147,7 +152,7 @@ export class Stock {
     if (!isUnbought(order) || !isTaken(line) || this.isOfTemplate(line)) return order;
     const [before, now] = [former ?? line, line].map((one) => inContainers(order, wantedBy([one])));
     const isPriced = former ? line.workPrice !== former.workPrice : hasAgreedPrice(line);
-    const priced = isPriced ? this.orders.follow({ id: order.id, priceList: line.workPrice }) : order;
+    const priced = isPriced ? this.withPrice(order, line.workPrice) : order;
     return this.cover(priced, now - before);
   }
 
@@ -222,11 +227,23 @@ export class Stock {
     });
   }
 
-  /** The price that was agreed for its line is the order's. */
-  withAgreedPrice(order: StoredOrder): StoredOrder {
-    const line = isUnbought(order) ? this.linesOf(order).find(hasAgreedPrice) : undefined;
-    if (!line || line.workPrice === order.priceList) return order;
-    return this.orders.follow({ id: order.id, priceList: line.workPrice });
+  /** The one whose price is the order's, too, as long as that can be bought. */
+  agreedLine(order: StoredOrder): StoredItem | undefined {
+    return isUnbought(order) ? this.linesOf(order).find(hasAgreedPrice) : undefined;
+  }
+
+  /** After an order was priced anew. */
+  withAgreedPrice(former: StoredOrder, order: StoredOrder): StoredOrder {
+    const isStale = !!order.usualPrice && order.priceList !== former.priceList;
+    const priced = isStale ? this.orders.merge({ id: order.id, usualPrice: null }) : order;
+    const line = this.agreedLine(order);
+    return line ? this.withPrice(priced, line.workPrice) : priced;
+  }
+
+  /** One customer's: what is left of the purchase is sold to others as usual. */
+  private withPrice(order: StoredOrder, priceList: number | null): StoredOrder {
+    if (priceList === order.priceList) return order;
+    return this.orders.follow({ id: order.id, priceList, usualPrice: order.usualPrice ?? order.priceList });
   }
 
   /** What was still to be bought for these lines is not needed any more. Gives each order as it was and as it is. */
@@ -277,10 +294,15 @@ export class Stock {
 
   /** To be called after every change of an order. What is bought for a repair is about to be put into it. */
   settle(order: StoredOrder, isForRepair = false): StoredOrder {
-    const counted = this.count(order);
+    const counted = this.count(this.withUsualPrice(order));
     if (leftOf(counted) > 0 && !isForRepair) this.shelve(counted);
     this.recountItem(counted);
     return counted;
+  }
+
+  private withUsualPrice(order: StoredOrder): StoredOrder {
+    if (order.usualPrice || !isOfCustomer(this.store, order)) return order;
+    return this.orders.merge({ id: order.id, usualPrice: sellPrice(this.store, order).priceList });
   }
 
   /** Also of one that has yet to come. */
@@ -325,7 +347,8 @@ export class Stock {
   /** What nobody has used yet is found among the stock. */
   private shelve(order: StoredOrder): void {
     if (!plateKey(order.partNumber) || this.itemOf(order)) return;
-    const { shopId, partNumber, manufacturer, description, priceCost, priceCore, priceList, qtyUom } = order;
+    const { shopId, partNumber, manufacturer, description, priceCost, priceCore, qtyUom } = order;
+    const priceList = sellsAt(order);
     const { category, specification } = partByNumber(partNumber ?? '', manufacturer ?? '') ?? {};
     const part = { partNumber, manufacturer, description, priceCost, priceCore, priceList, category, specification };
     const accounts = this.configs.find({ shopId, appArea: 'AUTOPARTS_SALES_ACCOUNT' });
@@ -344,7 +367,8 @@ export class Stock {
     const item = this.itemOf(part);
     if (!item) return undefined;
     const orders = this.ordersOf(part);
-    const { priceCost, priceList } = orders.findLast((order) => order.priceCost) ?? item;
+    const last = orders.findLast((order) => order.priceCost);
+    const { priceCost, priceList } = last ? { ...last, priceList: sellsAt(last) } : item;
     const left = orders.reduce((sum, order) => sum + leftOf(order), 0);
     const figures = { priceCost, priceList, qtyCurrent: Math.max(0, exact(left)) };
     const isSame = Object.entries(figures).every(([name, value]) => item[name as keyof typeof figures] === value);

@@ -22,17 +22,17 @@ export function takeOrders({ orders, qtyMin }: Pick<ResultPart, 'orders' | 'qtyM
   });
 }
 
-/** What a line says of the part that it takes from stock. */
-export const takenFields = (part: ResultPart, { order, qty }: TakenOrder, item: PartParams['item']) => ({
+/** What a line says of the part that it takes from stock. The server spreads it over the purchases. */
+export const takenFields = (part: ResultPart, taken: TakenOrder[], item: PartParams['item']) => ({
   workDescription: part.description || (item?.workDescription ?? ''),
-  workPrice: order.priceList ?? 0,
-  orderId: order.id,
+  workPrice: taken[0].order.priceList ?? 0,
+  orderId: taken[0].order.id,
   partNumber: part.partNumber,
   manufacturer: part.manufacturerId ?? part.manufacturerNameFull,
-  qty,
+  qty: Number(taken.reduce((sum, { qty }) => sum + qty, 0).toFixed(6)),
 });
 
-/** A further line beside the one that the search came from, and like it. */
+/** A new line like the one that the search came from. */
 export const addedLine = ({ item, repairItem, repairId }: PartParams): Partial<RepairItem> => ({
   ...item,
   id: undefined,

@@ -41,14 +41,13 @@ export class PartChoice {
 
   /** As it was when somebody last looked. */
   private params = this.results.params;
-  /** The lines written so far, by their purchase: another try goes on from there. */
-  private readonly written = new Map<number, RepairItem>();
 
   async selectPart(part: ResultPart, offer: SupplierOffer | null): Promise<void> {
     if (this.isSending()) return;
     if (this.results.params.isQuota) return this.addPartToQuota(part, offer);
     if (offer) return this.goToOrder(part, offer);
     const taken = takeOrders(part);
+    if (!taken.length) return;
     const isAsked = taken.length > 1 && !this.storage.getDontShowDialog()[MANY_ORDERS];
     if (!isAsked) return void this.confirm(part, taken);
     await this.dialogs.open(() => import('./many-orders.component').then((module) => module.ManyOrdersComponent), {
@@ -58,32 +57,22 @@ export class PartChoice {
     });
   }
 
-  /** The lines of the repair take the part from stock. False when not all of them could be written. */
+  /** The line takes the part from stock. */
   private async confirm(part: ResultPart, taken: TakenOrder[]): Promise<boolean> {
+    let line: RepairItem | undefined;
     const isWritten = await this.write(async () => {
-      const params = this.written.size ? this.params : await this.asking.check(this.params);
+      const params = await this.asking.check(this.params);
       if (!params) return false;
       this.params = params;
-      const answers = await Promise.allSettled(taken.map((one, place) => this.take(part, one, !place)));
-      const failed = answers.find(({ status }) => status === 'rejected');
-      if (failed) throw (failed as PromiseRejectedResult).reason;
+      const fields = takenFields(part, taken, params.item);
+      const id = params.item?.id;
+      line = await (id
+        ? this.lines.update({ ...fields, id })
+        : this.lines.addRepairItem({ ...addedLine(params), ...fields }));
       return true;
     });
-    const [line, ...others] = this.written.values();
-    if (isWritten) await this.goToRepair(others.length ? undefined : line);
+    if (isWritten) await this.goToRepair(taken.length > 1 ? undefined : line);
     return isWritten;
-  }
-
-  private async take(part: ResultPart, taken: TakenOrder, isFirst: boolean): Promise<void> {
-    const { params } = this;
-    const fields = takenFields(part, taken, params.item);
-    const former = this.written.get(taken.order.id);
-    if (former?.qty === taken.qty) return;
-    const id = former?.id ?? (isFirst ? params.item?.id : undefined);
-    const line = await (id
-      ? this.lines.update({ ...fields, id })
-      : this.lines.addRepairItem({ ...addedLine(params), ...fields }));
-    this.written.set(taken.order.id, { ...line, qty: taken.qty });
   }
 
   private async addPartToQuota(part: ResultPart, offer: SupplierOffer | null): Promise<void> {

@@ -174,10 +174,10 @@ export class PartResults {
     const orders = (Array.isArray(found) ? found : [])
       .filter(({ qtyCurrent }) => Number(qtyCurrent) > 0)
       .sort((one, other) => one.transactionDate - other.transactionDate)
-      .map(({ id, priceCost, priceList, qtyCurrent }) => ({
+      .map(({ id, priceCost, priceList, usualPrice, qtyCurrent }) => ({
         id: id!,
         priceCost,
-        priceList,
+        priceList: usualPrice ?? priceList,
         qtyCurrent: Number(qtyCurrent),
       }));
     this.change(part, (current) => ({ ...current, orders }));
