@@ -197,6 +197,13 @@ it('asks, and demands nothing, as long as some of an order’s work waits for it
   for (const text of await read()) expect(text).toMatch(/Amount due[^]*3,570\.00/);
 });
 
+it('calls a way to pay as the shop does', async () => {
+  const own = { type: 'LBL.REPAIR', code: 'CASH', language: 'ES', label: 'En la caja' };
+  await grace.send('POST', '/reference/shop/addTranslation/items', [own]);
+  const { id } = await addRepair([labor(1, 100)], { amountPaid: 30, paymentMethod: 'CASH' }, { language: 'ES' });
+  expect((await invoiceOf(id)).text).toContain('Pagado <small>En la caja</small>');
+});
+
 it('names a company once that has nobody to name', async () => {
   const { id } = await addRepair([], {}, { nameLast: '', companyName: 'Acme Fleet' });
   expect((await invoiceOf(id)).text).toMatch(/<strong>Acme Fleet<\/strong>\s*<address><\/address>/);

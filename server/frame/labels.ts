@@ -31,10 +31,12 @@ export const isForClients = (key: string) => !OWN.test(key);
 /** Gives the texts of a language, its `{places}` filled; what the language lacks comes in English, and a key without any text as it is. */
 export type Translate = (key: string, values?: Record<string, string | number>) => string;
 
-export function translator(language = ''): Translate {
+export function translator(language = '', reworded?: ReadonlyMap<string, string>): Translate {
   const own = labels[language];
   return (key, values = {}) =>
-    (own?.[key] ?? labels.EN[key] ?? key).replace(/\{(\w+)\}/g, (place, name: string) => String(values[name] ?? place));
+    (reworded?.get(key) ?? own?.[key] ?? labels.EN[key] ?? key).replace(/\{(\w+)\}/g, (place, name: string) =>
+      String(values[name] ?? place),
+    );
 }
 
 /** As browsers and dates know it: a language without texts of ours was added by a shop, under the code of its country. */

@@ -19,9 +19,9 @@ import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
 import { customerOf } from '../rules/owners.ts';
 import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
+import { rewordedAt } from '../rules/shop-texts.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
-import { shopTextTable } from '../tables/reference.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { stepTable } from '../tables/workflow.ts';
 
@@ -62,10 +62,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   function noticeFor(repair: StoredRepair, key: NoticeKey): string | undefined {
     const language = customerOf(store, repair)?.language?.toUpperCase();
     if (!language) return undefined;
-    const dot = key.lastIndexOf('.');
-    const [type, code] = [key.slice(0, dot), key.slice(dot + 1)];
-    const own = store.open(shopTextTable).first({ shopId: repair.shopId, type, code, language });
-    return own?.label || translator(language)(key);
+    return translator(language, rewordedAt(store, repair.shopId, language))(key);
   }
 
   function deliver(call: Call, repair: StoredRepair, sent: StoredChat, notice?: NoticeKey): void {

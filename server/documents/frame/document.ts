@@ -7,7 +7,7 @@ import type { Api } from '../../frame/resource.ts';
 import type { Caller } from '../../frame/rights.ts';
 import { type Translate, translator } from '../../frame/labels.ts';
 import { ShopConfigs } from '../../rules/shop-configs.ts';
-import { shopTextTable } from '../../tables/reference.ts';
+import { rewordedAt } from '../../rules/shop-texts.ts';
 import { shopTable } from '../../tables/shop.ts';
 
 export type Records = Pick<Api, 'store' | 'secrets' | 'files'>;
@@ -69,16 +69,14 @@ export function withCurrency<T extends Pick<House, 'shop'>>(house: T, { currency
   return currency ? { ...house, shop: { ...house.shop, metricCurrency: currency } } : house;
 }
 
-const INVOICE_TEXTS = 'LBL.REPORT.INVOICE_CUSTOM';
-const THANKS = `${INVOICE_TEXTS}.FOOTER_THANKS`;
+const THANKS = 'LBL.REPORT.INVOICE_CUSTOM.FOOTER_THANKS';
 
 /** In the customer's language as far as there are texts in it, with the shop's own wording. */
 export function openHouse({ store, secrets, files }: Records, shopId: number, wanted: string, offset?: string): House {
   const shop = store.open(shopTable).get(shopId)!;
   const language = wanted.toUpperCase();
-  const own = store.open(shopTextTable).find({ shopId, type: INVOICE_TEXTS, language });
-  const texts = new Map(own.map(({ code, label }) => [`${INVOICE_TEXTS}.${code}`, label]));
-  const translate = translator(language);
+  const reworded = rewordedAt(store, shopId, language);
+  const text = translator(language, reworded);
 
   const invoiceLogo = new ShopConfigs({ store, secrets }).get(shopId, 'SH.IMAGE', 'INVOICE')?.paramValue;
   const logo = invoiceLogo
@@ -87,9 +85,9 @@ export function openHouse({ store, secrets, files }: Records, shopId: number, wa
   return {
     shop,
     language,
-    text: (key, values) => texts.get(key) ?? translate(key, values),
+    text,
     dates: datesOf(shop, language, offset),
     logo: logo ? `data:${logo.type};base64,${logo.data.toString('base64')}` : undefined,
-    thanks: texts.get(THANKS) || shop.invoiceFooter || translate(THANKS),
+    thanks: reworded.get(THANKS) || shop.invoiceFooter || text(THANKS),
   };
 }
