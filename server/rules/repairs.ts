@@ -149,7 +149,10 @@ export class Repairs {
   }
 
   update(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
-    const { id } = former;
+    const { id, status, maintenanceMileage } = former;
+    const isFinished = status === 'F' && (changes.status ?? status) === 'F';
+    // Its lines tell what was served.
+    if (isFinished && (changes.maintenanceMileage ?? maintenanceMileage) !== maintenanceMileage) throw finished(id);
     if (changes.paymentMethod === 'SPLITP') this.divide(former);
     const payment = { ...paidBefore(former, changes), ...this.dividedPayment(former, changes) };
     const repair = this.repairs.merge({ ...changes, ...payment, id });
