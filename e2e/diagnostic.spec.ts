@@ -98,6 +98,32 @@ test('keeps what a car has said in a dead spot, though the page was closed there
   expect(await kept()).toEqual(['DTC']);
 });
 
+test("keeps a reading for the car's next order, and gives it a line again once that is deleted", async ({
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const { id, vehicleId } = await bringCar(page, shop);
+  await connect(page, shop);
+  await shop.open(page, `main/diagnostic/dtc/${id}/${vehicleId}/0`);
+  const take = page.getByRole('button', { name: 'Read the vehicle' });
+  await expect(take).toBeVisible();
+  await shop.ask(page, 'PUT', '/repair', { id, status: 'F' });
+  await take.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
+  await expect(page.getByText("for the vehicle's next one")).toBeVisible();
+  await expect(page.locator('kvx-code', { hasText: 'P0301' })).toBeVisible();
+
+  const next = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
+  await shop.open(page, `main/diagnostic/dtc/${next.id}/${vehicleId}/0`);
+  await expect(page).not.toHaveURL(/\/0$/);
+  const lines = async () => (await shop.ask<Repair>(page, 'GET', `/repair/${next.id}`)).items!;
+  const [line] = await lines();
+  await shop.ask(page, 'DELETE', `/repairItem/${line.id}`);
+  await page.getByRole('button', { name: 'Read again' }).click();
+  await expect.poll(lines).toMatchObject([{ type: 'OD', workDescription: line.workDescription }]);
+});
+
 test('keeps live values that were finished in a dead spot, though their screen was left', async ({ page, shop }) => {
   await shop.signIn(page);
   const repair = await bringCar(page, shop);

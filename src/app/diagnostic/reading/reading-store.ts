@@ -2,6 +2,7 @@ import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal,
 import { ActivatedRoute, Router } from '@angular/router';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
+import { DISCARDED, isGone, toApiError } from '#core/http/api-error';
 import { newRequestId, under } from '#core/http/request-id';
 import { BluetoothService, succeeds } from '#core/obd/bluetooth.service';
 import { DiagnosticService, type Hear, type SentReading } from '#core/obd/diagnostic.service';
@@ -86,9 +87,11 @@ export class ReadingStore {
 
   /** The screen was left before the car had told everything. */
   private isGivenUp = false;
-  /** Where the device has what the car said, until the reading is kept. */
-  private readonly heardKey = `heard ${this.storage.getWorker()?.id} ${this.type} ${this.repairId} ${this.idIn('repairItemId')}`;
+  /** Where the device has what the car said, until the reading is kept: a new one may get onto another order of the car. */
+  private readonly heardKey = `heard ${this.storage.getWorker()?.id} ${this.type} car ${this.vehicleId} ${this.idIn('repairItemId')}`;
   private left = this.storage.get(this.heardKey) as Heard | null;
+  /** Its order is finished or gone: it waits for the car's next one. */
+  readonly isWaiting = signal(false);
 
   constructor() {
     this.screen.onDestroy(() => (this.isGivenUp = this.diagnostics.isReading()));
@@ -139,7 +142,7 @@ export class ReadingStore {
         const { id, timeStart } = heard;
         if (found && !this.isGivenUp && (await this.keep({ timeStart, ...found }, id))) await this.showKept();
       } finally {
-        this.storage.remove(this.heardKey);
+        if (!this.isWaiting()) this.storage.remove(this.heardKey);
       }
     });
   }
@@ -186,9 +189,18 @@ export class ReadingStore {
     this.record.set({ ...former, ...fields });
     const { smog: _told, current, pending, permanent, ...sent } = fields;
     const codes = { current: toStored(current), pending: toStored(pending), permanent: toStored(permanent) };
-    const saved = await this.task.run(() => this.send({ ...sent, ...codes, vehicleId: this.vehicleId }, requestId));
+    this.isWaiting.set(false);
+    const saved = await this.task.run(async () => {
+      try {
+        return await this.send({ ...sent, ...codes, vehicleId: this.vehicleId }, requestId);
+      } catch (failure) {
+        const error = toApiError(failure);
+        this.isWaiting.set(error === DISCARDED || isGone(error));
+        throw error;
+      }
+    });
     if (!saved) {
-      this.record.set(former);
+      if (!this.isWaiting()) this.record.set(former);
       return false;
     }
     this.record.set(saved);
@@ -200,7 +212,12 @@ export class ReadingStore {
     const repairItemId = this.repairItemId();
     if (repairItemId) {
       const changed = { ...reading, id: this.record()!.id, repairItemId };
-      return under(requestId, () => this.diagnostics.updateDiagnostic(changed));
+      try {
+        return await under(requestId, () => this.diagnostics.updateDiagnostic(changed));
+      } catch (failure) {
+        // Somebody has deleted the line meanwhile: it gets another one.
+        if (!isGone(toApiError(failure))) throw failure;
+      }
     }
     // The line may have been gone when the screen was opened.
     const prices = await this.readPrices().catch(() => []);
@@ -215,7 +232,8 @@ export class ReadingStore {
       inspectionId: null,
       status: 'SG' as const,
     };
-    return under(requestId, () => this.diagnostics.saveDiagnostic({ ...reading, repairItem }));
+    const { description } = this.record()!;
+    return under(requestId, () => this.diagnostics.saveDiagnostic({ description, ...reading, repairItem }));
   }
 
   /** A new reading has an address once it is kept. */

@@ -36,13 +36,16 @@ import { videoHelpButtons } from './video-help';
       } @else if (store.isDeleted()) {
         <kvx-empty text="LBL.DIAGNOSTIC.DELETED" />
       } @else {
+        @if (store.isWaiting()) {
+          <p class="notice"><kvx-icon name="info" />{{ 'LBL.DIAGNOSTIC.WAITING' | translate }}</p>
+        }
         @if (isRunning()) {
           @if (diagnostics.progress()) {
             <kvx-progress [percent]="diagnostics.progress()" label="{{ 'LBL.DIAGNOSTIC.READING' | translate }}" />
           } @else {
             <kvx-loading-spinner />
           }
-        } @else if (store.isNew() && canBeTaken()) {
+        } @else if (store.isNew() && canBeTaken() && !store.isWaiting()) {
           <div class="take">
             <button
               type="button"
@@ -83,6 +86,15 @@ import { videoHelpButtons } from './video-help';
     }
     kvx-progress {
       margin: 16px 4px;
+    }
+    .notice {
+      display: flex;
+      gap: 8px;
+      margin-top: 12px;
+      padding: 10px 12px;
+      border-radius: var(--r);
+      background: var(--warn-c);
+      color: var(--warn);
     }
   `,
 })
