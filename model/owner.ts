@@ -29,6 +29,8 @@ export interface Owner {
   addressZip: string;
   addressCountry?: string | null;
   shopLink?: string | null;
+  /** Only where one customer is read: another one with the same number, which is kept in another form here. */
+  phoneHolder?: string;
   /** Only in answers of the customer search. */
   vehicles?: Vehicle[];
 }

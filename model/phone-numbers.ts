@@ -14,7 +14,7 @@ const read = (typed: string, home?: Home) => parse(typed, home?.code as CountryC
 function named(digits: string, home?: Home): PhoneNumber | undefined {
   const number = read(`+${digits}`);
   // Old North American ones lack the code: they are no shorter ones from elsewhere.
-  const isOwn = home?.phoneCode === '1' && digits.length === 10 && number && digitsIn(number) !== digits;
+  const isOwn = (home?.phoneCode ?? '1') === '1' && digits.length === 10 && number && digitsIn(number) !== digits;
   return number?.isValid() && !isOwn ? number : undefined;
 }
 
@@ -31,7 +31,8 @@ export function wholePhone(typed: string, home?: Home): string {
 }
 
 /** What stored numbers hold of one that may be typed in part. */
-export function searchedPhone(typed: string, home?: Home): string {
+export function searchedPhone(sent: unknown, home?: Home): string {
+  const typed = String(sent ?? '');
   const number = read(typed, home);
   return number?.isValid() ? number.nationalNumber : digitsOf(typed).replace(/^0+/, '');
 }

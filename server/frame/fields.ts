@@ -2,7 +2,7 @@ import { isTaxPercent, plainNumber } from '#model/amounts';
 import { LARGEST_NUMBER } from './content.ts';
 import { invalid } from './failure.ts';
 import type { HasId, Table } from './store.ts';
-import { digitsOf } from './texts.ts';
+import { phoneOf } from './texts.ts';
 
 /** How a field is read out of a request. */
 export interface Field<V> {
@@ -33,8 +33,7 @@ function toNumber(value: unknown, name: string): number {
 export const text: Field<string> = { empty: '', read: toText };
 /** One that is searched by: a blank before it would hide it. */
 export const trimmedText: Field<string> = { empty: '', read: (value, name) => toText(value, name).trim() };
-/** Only its digits are kept. */
-export const phoneNumber: Field<string> = { empty: '', read: digitsOf };
+export const phoneNumber: Field<string> = { empty: '', read: phoneOf };
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };

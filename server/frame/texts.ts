@@ -1,5 +1,7 @@
 // How texts are compared, whichever way people write them.
 
+import { wholePhone } from '#model/phone-numbers';
+
 export { fold } from '#model/names';
 
 /** License plates: letters and digits. */
@@ -9,10 +11,13 @@ export function plateKey(plate: unknown): string {
     .toUpperCase();
 }
 
-/** Phone numbers. */
+/** Of phone numbers. */
 export function digitsOf(phone: unknown): string {
   return String(phone ?? '').replace(/\D/g, '');
 }
+
+/** A phone as records hold it: clients put the calling code in front. */
+export const phoneOf = (phone: unknown): string => wholePhone(`+${digitsOf(phone)}`);
 
 /** What clients escape once more than needed; a plain text may hold a % of its own. */
 export function unescaped(text: string): string {

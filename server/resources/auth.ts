@@ -2,7 +2,7 @@ import type { SignInRequest, Worker } from '#model/worker';
 import { Failure } from '../frame/failure.ts';
 import { Limit } from '../frame/limit.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { digitsOf } from '../frame/texts.ts';
+import { phoneOf } from '../frame/texts.ts';
 import { Turns } from '../frame/turns.ts';
 
 const wrongCredentials = () =>
@@ -18,7 +18,7 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
 
   const signIn = (call: Call) => {
     const { phoneNumber, password } = call.body<Partial<SignInRequest>>();
-    const phone = digitsOf(phoneNumber);
+    const phone = phoneOf(phoneNumber);
     // Whoever guesses elsewhere keeps nobody out.
     const who = `${phone} ${call.sender}`;
     // One after the other: then only wrong ones count, however many come at once.

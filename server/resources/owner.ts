@@ -1,10 +1,13 @@
+import { customerName } from '#model/names';
 import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
+import { searchedPhone } from '#model/phone-numbers';
 import { contains, folded } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
 import { phoneNumber, readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { CREATE_CUSTOMERS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
-import { digitsOf, fold } from '../frame/texts.ts';
+import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
+import { homeAt } from '../rules/places.ts';
 import { addOwner } from '../rules/owners.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
@@ -28,9 +31,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     owners.insert({ ...readRecord(ownerFields, {}), id: PLACEHOLDER_OWNER_ID, phone: 'T-1', shopId: 0 });
   }
 
-  get('/owner/:id', READ_CUSTOMERS, (call) =>
-    call.id() === PLACEHOLDER_OWNER_ID ? owners.get(PLACEHOLDER_OWNER_ID) : call.own(ownerTable, call.id()),
-  );
+  get('/owner/:id', READ_CUSTOMERS, (call) => {
+    if (call.id() === PLACEHOLDER_OWNER_ID) return owners.get(PLACEHOLDER_OWNER_ID);
+    const owner = call.own(ownerTable, call.id());
+    const phone = phoneOf(realPhone(owner.phone));
+    const holder = phone && phone !== owner.phone ? owners.first({ shopId: owner.shopId, phone }) : undefined;
+    return holder ? { ...owner, phoneHolder: customerName(holder) } : owner;
+  });
 
   /** Of any shop; an index has each one's together. */
   const byEmail = (email: string) =>
@@ -48,7 +55,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       );
 
   get('/owner', READ_CUSTOMERS, (call) => {
-    const phone = digitsOf(call.query.phone);
+    const phone = phoneOf(call.query.phone);
     const email = call.query.email?.trim();
     const found = phone ? owners.find({ phone }) : email ? byEmail(email) : [];
     const own = found.find((owner) => owner.shopId === call.shopId) ?? withoutCountryCode(call, phone);
@@ -58,18 +65,19 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   /** The number may come without its country's code. */
   function withoutCountryCode(call: Call, phone: string): OfShop<Owner> | undefined {
-    if (phone.length < 7) return undefined;
+    const sought = searchedPhone(phone, homeAt(store, call.shopId));
+    if (sought.length < 7) return undefined;
     const found = owners.search([
       ['shopId = ?', call.shopId],
-      contains(PHONE, phone),
-      ['substr(phone, -?) = ?', phone.length, phone],
+      contains(PHONE, sought),
+      ['substr(phone, -?) = ?', sought.length, sought],
     ]);
     return found.length === 1 ? found[0] : undefined;
   }
 
   /** One that changes hands is taken from whoever had it. */
   function freePhone({ shopId, query }: Call, typed: unknown, ownerId?: number): string {
-    const phone = digitsOf(typed);
+    const phone = phoneOf(typed);
     const holders = phone ? owners.find({ shopId, phone }).filter(({ id }) => id !== ownerId) : [];
     if (holders.length && query.takesPhone !== 'true') throw phoneTaken();
     for (const { id } of holders) owners.merge({ id, phone: `T-${id}` });

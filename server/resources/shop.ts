@@ -14,8 +14,9 @@ import { changedMeanwhile, Failure, invalid, notFound } from '../frame/failure.t
 import { type Field, type Fields, optionalText, readFields } from '../frame/fields.ts';
 import type { Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
-import { digitsOf } from '../frame/texts.ts';
+import { digitsOf, phoneOf } from '../frame/texts.ts';
 import { currencyOf } from '../rules/currencies.ts';
+import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
@@ -48,6 +49,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
   const workers = store.open(workerTable);
   const timetables = store.open(timetableTable);
 
+  correctPhones(store);
   // Shops from before they got one at their sign-up
   for (const { id, addressCountry, metricCurrency } of shops.find({})) {
     const currency = !metricCurrency && currencyOf(addressCountry);
@@ -175,7 +177,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
     if (!companyName || !passcode || !digitsOf(workerPhoneNumber)) {
       throw invalid('A shop needs a name, and its first worker a phone and a password.');
     }
-    const officePhone = digitsOf(officePhoneNumber);
+    const officePhone = phoneOf(officePhoneNumber);
     const isUsa = body.addressCountry === 'US';
     const secret = await hashed(String(passcode), call.sender);
     return () => {
@@ -220,7 +222,7 @@ function isAlike(shop: Shop, request: Sent<ShopSearchRequest>): boolean {
       .replace(/[^\p{L}\p{N}]/gu, '');
   const isSame = (field: 'addressStreet' | 'addressZip' | 'addressCity') =>
     !!plain(request[field]) && plain(shop[field]) === plain(request[field]);
-  const phone = digitsOf(request.phoneNumber);
+  const phone = phoneOf(request.phoneNumber);
   if (phone && shop.phones.includes(phone)) return true;
   if (isSame('addressStreet') && isSame('addressZip')) return true;
   const [name, other] = [plain(shop.companyName), plain(request.companyName)];

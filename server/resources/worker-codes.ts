@@ -4,7 +4,7 @@ import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
-import { digitsOf } from '../frame/texts.ts';
+import { phoneOf } from '../frame/texts.ts';
 import { noSuchWorker, Workers } from '../rules/workers.ts';
 import { shopTable } from '../tables/shop.ts';
 
@@ -66,7 +66,7 @@ const resource: Resource = ({ get, getAndChange, post, store, outbox, settings }
     const { workerId, mediaType, phoneNumber, newWorkerName = '' } = call.query;
     const worker = workers.get(workerId);
     const shop = worker && shops.get(worker.shopId);
-    const subject = digitsOf(phoneNumber);
+    const subject = phoneOf(phoneNumber);
     if (!shop || shop.status !== 'A' || worker.type === 'OP') throw noSuchWorker();
     if (!subject) throw invalid('The phone number of the new worker is missing.');
     const who = String(worker.id);
@@ -87,7 +87,7 @@ const resource: Resource = ({ get, getAndChange, post, store, outbox, settings }
   post('/worker/confirmPermissionCode', 'ANYBODY', async (call) => {
     const body = call.body<Partial<Worker>>();
     if (!body.passcode) throw invalid('A password is needed.');
-    const asked = codes.find({ purpose: 'ACCESS', subject: digitsOf(body.phone) });
+    const asked = codes.find({ purpose: 'ACCESS', subject: phoneOf(body.phone) });
     const code = asked.find(
       ({ workerId, confirmed, until }) =>
         confirmed && until > Date.now() && workers.get(workerId)?.shopId === body.shopId,

@@ -2,7 +2,7 @@ import { AppSection, type ExistingWorker, PermissionAction, type Worker, type Wo
 import { hashed, permissionTable, workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
-import { digitsOf } from '../frame/texts.ts';
+import { phoneOf } from '../frame/texts.ts';
 import { isPreset, presetPermissions } from '../rules/permissions.ts';
 import { noSuchWorker, workerFields, Workers } from '../rules/workers.ts';
 import { formerWorkerTable, removeWorker } from '../tables/former.ts';
@@ -56,14 +56,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, access, out
     const { shopId } = call;
     if (!body.email) {
       call.demand(CONFIGURATIONS, 'myUpdate');
-      const phone = digitsOf(body.phone);
+      const phone = phoneOf(body.phone);
       if (!phone) throw invalid('An office phone needs a number.');
       return staff.saveOfficePhone(shopId, phone);
     }
     call.demand(CONFIGURATIONS, 'myCreate');
     const passcode = body.passcode ? await hashed(String(body.passcode), call.sender) : undefined;
     // The phone is what everybody signs in with.
-    const sendPasscode = passcode || !digitsOf(body.phone) ? undefined : await staff.newPasscode(call.sender);
+    const sendPasscode = passcode || !phoneOf(body.phone) ? undefined : await staff.newPasscode(call.sender);
     return () => {
       // Most shops speak one language.
       const { id } = staff.add(
@@ -126,11 +126,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, access, out
 
   function find({ phone, email }: Record<string, string>): Worker | undefined {
     const address = email && email !== 'null' ? decode(email) : '';
-    return access.workerByPhone(digitsOf(phone)) ?? (address ? staff.byEmail(address) : undefined);
+    return access.workerByPhone(phoneOf(phone)) ?? (address ? staff.byEmail(address) : undefined);
   }
 
   get('/worker/isExists', 'ANYBODY', (call) => {
-    const phone = digitsOf(call.query.phone);
+    const phone = phoneOf(call.query.phone);
     const worker = find(call.query) ?? (phone ? workers.first({ phone }) : undefined);
     if (!worker) return null;
     const { id, nameFirst, nameLast, email } = worker;

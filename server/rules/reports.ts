@@ -4,6 +4,7 @@ import { kindOf, repairItemTypes } from '#model/line-kinds';
 import { balanceOf } from '#model/money';
 import { customerName, personName, vehicleName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
+import { searchedPhone } from '#model/phone-numbers';
 import {
   type DailySalesRow,
   type DailySalesSums,
@@ -23,7 +24,7 @@ import {
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import type { Condition } from '../frame/conditions.ts';
-import { phone as written } from '../frame/formats.ts';
+import { homeOf, phone as written } from '../frame/formats.ts';
 import { type Collection, FIRST_ID, type HasId, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { workerNamed } from '../tables/former.ts';
@@ -184,7 +185,7 @@ export class Reports {
     span: Span,
     { customer, paid = 'ALL', by }: FinancialFilter,
   ): Promise<ReportTableResult<InvoiceRow, FinancialTableSums>> {
-    const phone = digitsOf(customer);
+    const phone = searchedPhone(customer, homeOf(this.shop));
     const data: InvoiceRow[] = [];
     for (const ids of this.finished(span, by)) {
       const costs = this.costsOf(ids);

@@ -40,7 +40,7 @@ interface PublicKey extends HasId {
 export const publicKeyTable = table<PublicKey>('owner_public_key');
 
 /** The customer app's code is not among them: the client makes one that is easily guessed. */
-export const ownerFields: Fields<Omit<Owner, 'id' | 'phone' | 'code' | 'vehicles'>> = {
+export const ownerFields: Fields<Omit<Owner, 'id' | 'phone' | 'phoneHolder' | 'code' | 'vehicles'>> = {
   nameFirst: trimmedText,
   nameLast: trimmedText,
   email: trimmedText,

@@ -1,0 +1,36 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Owner } from '#model/owner';
+import { workerTable } from '../frame/access.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { shopTable } from '../tables/shop.ts';
+import { openTestShop } from '../testing.ts';
+import { correctPhones } from './phones.ts';
+
+const { store, worker, send, close } = await openTestShop();
+afterAll(close);
+
+it('takes the zero out of stored phones, and names who else has the right one', async () => {
+  const add = async (nameLast: string, phone: string) => {
+    const { id } = (await send<Owner>('POST', '/owner', { nameLast })).body;
+    return store.open(ownerTable).merge({ id, phone }).id;
+  };
+  const [lena, , twin, rome, own] = [
+    await add('Lena', '4901711234567'),
+    await add('Jonas', '491729999999'),
+    await add('Jonas Again', '4901729999999'),
+    await add('Gina', '39061234567'),
+    await add('Al', '3109876543'),
+  ];
+  store.open(workerTable).merge({ id: worker.id, phone: '320470123456' });
+  store.open(shopTable).merge({ id: worker.shopId!, phones: ['640211234567'] });
+  correctPhones(store);
+
+  const phoneOf = (id: number) => store.open(ownerTable).get(id)!.phone;
+  expect([lena, twin, rome, own].map(phoneOf)).toEqual(['491711234567', '4901729999999', '39061234567', '3109876543']);
+  expect(store.open(workerTable).get(worker.id)!.phone).toBe('32470123456');
+  expect(store.open(shopTable).get(worker.shopId!)!.phones).toEqual(['64211234567']);
+  expect((await send<Owner>('GET', `/owner/${twin}`)).body.phoneHolder).toBe('Jonas');
+  expect((await send<Owner>('GET', `/owner/${lena}`)).body.phoneHolder).toBeUndefined();
+  // As it is typed in a search, and as a wrong one was once sent.
+  expect((await send<Owner>('GET', '/owner?phone=4901711234567')).body.id).toBe(lena);
+});

@@ -1,0 +1,36 @@
+import { wholePhone } from '#model/phone-numbers';
+import { Access, workerTable } from '../frame/access.ts';
+import countries from '../frame/countries.json' with { type: 'json' };
+import { homeOf } from '../frame/formats.ts';
+import type { Collection, HasId, Store } from '../frame/store.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { shopTable } from '../tables/shop.ts';
+
+const codes = [...new Set(countries.map(({ phoneCode }) => phoneCode))];
+
+/**
+ * Phones were once kept with the zero that is dialled only within their country: nobody was reached by them. Where
+ * somebody else has the right number, both stay.
+ */
+export function correctPhones(store: Store): void {
+  const [owners, workers, shops] = [store.open(ownerTable), store.open(workerTable), store.open(shopTable)];
+  const access = new Access(store);
+  const homes = new Map(shops.find({}).map((shop) => [shop.id, homeOf(shop)]));
+  const withZero = <T extends HasId>(records: Collection<T>): T[] =>
+    codes.flatMap((code) => records.query('phone >= ? AND phone < ?', [`${code}0`, `${code}1`]));
+
+  store.transaction(() => {
+    for (const { id, shopId, phone: former } of withZero(owners)) {
+      const phone = wholePhone(`+${former}`, homes.get(shopId));
+      if (phone !== former && !owners.first({ shopId, phone })) owners.merge({ id, phone });
+    }
+    for (const { id, shopId, type, phone: former } of withZero(workers)) {
+      const phone = wholePhone(`+${former}`, homes.get(shopId!));
+      if (phone !== former && (type === 'OP' || !access.workerByPhone(phone))) workers.merge({ id, phone });
+    }
+    for (const { id, phones: former } of shops.find({})) {
+      const phones = former.map((phone) => wholePhone(`+${phone}`, homes.get(id)));
+      if (phones.join() !== former.join()) shops.merge({ id, phones });
+    }
+  });
+}
