@@ -7,6 +7,8 @@ export const orderStatuses = [...chosenStatuses, 'canceled', 'noord_income'] as 
 export type OrderStatus = (typeof orderStatuses)[number];
 /** It can still be changed, and bought. */
 export const isUnbought = ({ status }: Pick<PartOrder, 'status'>) => status === 'suggested';
+/** It was paid for, whatever becomes of the line that it was for. */
+export const isBought = ({ status }: Pick<PartOrder, 'status'>) => ['paid', 'shipped', 'received'].includes(status);
 
 /** One line of a parts purchase order. */
 export interface PartOrder {

@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { PartOrder } from '#model/part-order';
+import { isBought, type PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { startTestServer } from '../testing.ts';
 
@@ -279,3 +279,87 @@ it('tells nobody of a colleague where the order has followed their own change, n
   expect(answer.status).toBe(200);
   expect((await job.stand()).first[0]).toBe(5);
 });
+
+/** Always the same steps, so that a failure can be looked into. */
+function* randomNumbers(seed: number) {
+  for (let state = seed; ;) {
+    state = (state * 48_271) % 2_147_483_647;
+    yield (length: number) => state % length;
+  }
+}
+
+it.each([7, 11, 23, 42, 77, 101])(
+  'changes neither what a customer approved nor what was bought, whatever happens to a part (%i)',
+  async (seed) => {
+    const numbers = randomNumbers(seed);
+    const draw = (length: number) => numbers.next().value!(length);
+    const pick = <T>(list: readonly T[]) => list[draw(list.length)];
+    const partNumber = `RANDOM-${seed}`;
+    const [wanted, price] = [6, 120];
+    for (const qty of [1, 2]) await add({ partNumber, qty, status: 'received', priceList: 50, poNumber: 'shelf' });
+    const { id: repairId } = await post<Repair>('/repair', { vehicleId });
+    const line = { repairId, type: 'P', status: 'AP', workDescription: 'Bulb', workPrice: price, qty: wanted };
+    await post('/repairItem', line);
+
+    const linesOf = async () => (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body.items;
+    const orders = () => post<PartOrder[]>('/parts/order/ordersList', { partNumber, status: 'any' });
+    const put = (path: string, body: object) => grace.send<{ code?: string }>('PUT', path, body);
+    const steps: Record<string, (item: RepairItem, order?: PartOrder) => Promise<unknown>> = {
+      'chooses a part': async ({ id }) => {
+        const { id: orderId, qty } = await add({ partNumber, qty: 1 + draw(9), priceList: 48.96 });
+        await put('/repairItem', { id, orderId, qty, workPrice: 48.96 });
+      },
+      'takes from the shelf': async ({ id }) => {
+        const [found] = (await orders()).filter(({ qtyCurrent }) => Number(qtyCurrent) > 0);
+        if (found) await put('/repairItem', { id, orderId: found.id, qty: 1, workPrice: 50, partNumber });
+      },
+      'prices it anew': async (_, order) => order && put(`/parts/order/${order.id}`, { priceList: 30 + draw(9) }),
+      'orders more or fewer': async (_, order) =>
+        order?.status === 'suggested' && put(`/parts/order/${order.id}`, { qty: 1 + draw(9) }),
+      'buys it': async (_, order) =>
+        order?.status === 'suggested' && put(`/parts/order/${order.id}`, { status: pick(['paid', 'shipped']) }),
+      'gets some of it': async (_, order) =>
+        order && !['received', 'canceled'].includes(order.status) && isBought(order)
+          ? put(`/parts/order/${order.id}`, { status: 'received', qty: 1 + draw(order.qty!) })
+          : undefined,
+      'says no, and then yes': async ({ id }) => {
+        await put('/repairItem', { id, status: 'RJ' });
+        await put('/repairItem', { id, status: 'AP' });
+      },
+      'deletes it by mistake': async ({ id }) => {
+        await grace.send('DELETE', `/repairItem/${id}`);
+        const [deleted] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+        await grace.get(`/recovery/${deleted.id}/recover`);
+      },
+    };
+
+    const done: string[] = [];
+    for (let count = 0; count < 25; count++) {
+      const before = await orders();
+      const item = pick(await linesOf());
+      const name = pick(Object.keys(steps));
+      await steps[name](
+        item,
+        before.find(({ id }) => id === item.orderId),
+      );
+      done.push(name);
+
+      const [lines, after] = [await linesOf(), await orders()];
+      const story = done.join(', ');
+      expect([...new Set(lines.map(({ workPrice }) => workPrice))], story).toEqual([price]);
+      expect(
+        lines.reduce((sum, { qty }) => sum + qty!, 0),
+        story,
+      ).toBe(wanted);
+      for (const order of before.filter(isBought)) {
+        const now = after.find(({ id }) => id === order.id)!;
+        expect([now.trackingNumber, isBought(now)], story).toEqual([order.trackingNumber, true]);
+      }
+      // Nobody has more of an order than it brings.
+      for (const order of after.filter(({ status }) => status !== 'canceled')) {
+        const used = lines.filter(({ orderId }) => orderId === order.id).reduce((sum, { qty }) => sum + qty!, 0);
+        expect(used, `${story}: ${JSON.stringify(lines)}`).toBeLessThanOrEqual(order.qty!);
+      }
+    }
+  },
+);

@@ -1,6 +1,6 @@
 import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
 import { toCents } from '#model/money';
-import { isUnbought } from '#model/part-order';
+import { isBought, isUnbought } from '#model/part-order';
 import { vehicleName } from '#model/names';
 import type { RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -89,8 +89,7 @@ export class Stock {
 
   /** What a write makes of a line. A part that is chosen for it brings its price and quantity, but not over what was agreed. */
   chosen(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
-    const isOther = !!changes.orderId && changes.orderId !== line.orderId;
-    const order = isOther && line.type === 'P' ? this.orders.get(changes.orderId!) : undefined;
+    const order = changes.orderId && line.type === 'P' ? this.orders.get(changes.orderId) : undefined;
     if (!order) return changes;
     const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
     if (order.isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: null });
@@ -174,8 +173,7 @@ export class Stock {
       return line.type === 'P' && isAgreed(line) ? Math.max(0, exact((line.qty ?? 1) - (qty ?? line.qty ?? 1))) : 0;
     }
     const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
-    const isBought = order && !isUnbought(order) && order.status !== 'canceled' && order.status !== 'noord_income';
-    if (!isBought || !isTaken(line) || !qty || qty <= (line.qty ?? 1)) return 0;
+    if (!order || !isBought(order) || !isTaken(line) || !qty || qty <= (line.qty ?? 1)) return 0;
     if (isThere(order) && this.spare(order, qty)) return 0;
     return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
   }
@@ -183,8 +181,8 @@ export class Stock {
   /** How many of its part a line lacks that comes back: others may have got them meanwhile. */
   lacking(line: StoredItem): number {
     const order = line.orderId ? this.orders.get(line.orderId) : undefined;
-    const isBought = !!order && !isUnbought(order) && order.status !== 'canceled';
-    if (!isBought || !isTaken(line) || this.isOfTemplate(line)) return 0;
+    const isThereOrComing = !!order && !isUnbought(order) && order.status !== 'canceled';
+    if (!isThereOrComing || !isTaken(line) || this.isOfTemplate(line)) return 0;
     return Math.min(line.qty ?? 1, Math.max(0, -this.unusedOf(order)));
   }
 
@@ -312,9 +310,7 @@ export class Stock {
 
   /** Bought and not there yet, without what repairs take of it. */
   coming(part: Part): number {
-    const bought = this.orders
-      .query(IS_PART, keyOf(part))
-      .filter(({ status }) => status === 'paid' || status === 'shipped');
+    const bought = this.orders.query(IS_PART, keyOf(part)).filter((order) => isBought(order) && !isThere(order));
     return exact(bought.reduce((sum, order) => sum + Math.max(0, this.unusedOf(order)), 0));
   }
 

@@ -9,6 +9,7 @@ import { LabelEditComponent } from '../label-edit/label-edit.component';
 import { LabelEditService } from '../label-edit/label-edit.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { ConcernLinkComponent } from './concern-link.component';
+import { LineRecords } from './line-records';
 import { LineStore } from './line-store';
 import { discountSign, formatNumber } from './rules/line-numbers';
 import { statusLabel } from './rules/line-status';
@@ -40,9 +41,13 @@ export class ItemComponent {
   protected readonly repair = inject(RepairStore);
   protected readonly lines = inject(LineStore);
   protected readonly labels = inject(LabelEditService);
+  private readonly records = inject(LineRecords);
 
   protected readonly isOrdinary = computed(() => isOrdinary(this.item()));
-  protected readonly label = computed(() => statusLabel(this.item().type, this.item().status));
+  protected readonly label = computed(() => {
+    const item = this.item();
+    return statusLabel(item.type, item.status, this.records.of(item)().order);
+  });
   protected readonly statusBG = computed(() => {
     const item = this.item();
     const kind = isDiscount(item) ? 'DISCOUNT' : isText(item) ? 'N' : item.status;

@@ -34,8 +34,8 @@ export class TimelineItemComponent {
   /** Begins to edit the line, or saves it. */
   readonly edit = output();
   readonly chooseWorker = output<number>();
-  /** When the part came. */
-  readonly receive = output<number>();
+  /** When the part came; null for one that lay on the shelf. */
+  readonly receive = output<number | null>();
 
   private readonly service = inject(WorkflowTimelineService);
   private readonly router = inject(Router);
@@ -89,7 +89,13 @@ export class TimelineItemComponent {
     this.chooseWorker.emit(workerId);
   }
 
+  protected readonly isReceived = computed(() => {
+    const order = this.order();
+    return order?.status === 'received' || (order?.status === 'noord_income' && this.item().status === 'CM');
+  });
+
   protected markReceived(): void {
-    this.receive.emit(this.draft()?.order?.timeDone || this.order()!.timeDone || Date.now());
+    const { status, timeDone } = this.order()!;
+    this.receive.emit(status === 'noord_income' ? null : this.draft()?.order?.timeDone || timeDone || Date.now());
   }
 }

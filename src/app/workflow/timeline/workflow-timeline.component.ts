@@ -332,13 +332,16 @@ export class WorkflowTimelineComponent {
     await this.workflowTimelineService.updateWorkflow({ id: step.id, workerId: chosen });
   }
 
-  protected async receive(step: WorkflowStepState, item: RepairItem, timeDone: number): Promise<void> {
+  protected async receive(step: WorkflowStepState, item: RepairItem, timeDone: number | null): Promise<void> {
     if (!this.mayUpdate()) return;
     await this.turns.take(() =>
       this.saving.run(async () => {
         const draft = this.lineDrafts.of(item.id);
         const typed = draft?.order?.timeExpected ? draft.order : {};
-        await this.workflowTimelineService.updateOrder(item.orderId!, { ...typed, status: 'received', timeDone });
+        // What the shop took in long ago has no delivery of today.
+        await (timeDone === null
+          ? this.workflowTimelineService.updateWorkflowItem({ id: item.id, status: 'CM' })
+          : this.workflowTimelineService.updateOrder(item.orderId!, { ...typed, status: 'received', timeDone }));
         if (draft) this.lineDrafts.settle(draft);
         if (this.isItemEditable(step, item)) this.setEditedItem(step);
         this.steps.reload();

@@ -28,10 +28,15 @@ describe('the status of a line', () => {
       'LBL.AUTOPART.ORDER_STATUS.SHIPPED',
     ]);
     expect(statusLabel('L', 'PR')).toBe('REPAIR_ITEM.STATUS.PR');
+    const refused = (['suggested', 'paid'] as const).map((status) => statusLabel('P', 'RJ', { status }));
+    expect(refused).toEqual(['LBL.AUTOPART.ORDER_STATUS.CANCELED', 'LBL.LINES.REFUSED_BOUGHT']);
   });
 
   it.each([
-    ['RJ', 'paid', 1, 'canceled'],
+    ['RJ', 'suggested', 1, 'canceled'],
+    ['SG', 'canceled', 1, 'suggested'],
+    ['RJ', 'paid', 1, undefined],
+    ['SG', 'shipped', 1, undefined],
     ['PR', 'paid', 1, 'shipped'],
     ['AP', 'paid', 1, undefined],
     // It lies on the shelf.
@@ -39,7 +44,7 @@ describe('the status of a line', () => {
     ['SG', 'received', 1, undefined],
     ['PR', 'received', 1, 'shipped'],
     // Ten more were bought with it.
-    ['RJ', 'paid', 11, undefined],
+    ['RJ', 'suggested', 11, undefined],
     ['PR', 'received', 11, undefined],
     ['CM', 'shipped', 11, 'received'],
     ['RJ', 'noord_income', 1, undefined],

@@ -1,5 +1,5 @@
 import { kindOf } from '#model/line-kinds';
-import type { OrderStatus, PartOrder } from '#model/part-order';
+import { isBought, type OrderStatus, type PartOrder } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
@@ -26,8 +26,13 @@ const partStatuses: Partial<Record<RepairItemStatus, string>> = {
   RJ: 'LBL.AUTOPART.ORDER_STATUS.CANCELED',
 };
 
-/** A part is shipped and received where labor is begun and done. */
-export function statusLabel(type: RepairItem['type'], status: RepairItemStatus): string {
+/** A part is shipped and received where labor is begun and done. One that was bought isn't canceled with its line. */
+export function statusLabel(
+  type: RepairItem['type'],
+  status: RepairItemStatus,
+  order?: Pick<PartOrder, 'status'> | null,
+): string {
+  if (type === 'P' && status === 'RJ' && order && isBought(order)) return 'LBL.LINES.REFUSED_BOUGHT';
   return (type === 'P' && partStatuses[status]) || `REPAIR_ITEM.STATUS.${status}`;
 }
 
@@ -39,8 +44,8 @@ const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
 };
 
 /**
- * What a part's order becomes with its line, if anything. What has come stays in the shop, whatever the customer says,
- * and what was bought for others too is not given up for one line.
+ * What a part's order becomes with its line, if anything. What was bought stays bought, whatever the customer says, and
+ * what is ordered for others too is not given up for one line.
  */
 export function orderStatusWith(
   line: Pick<RepairItem, 'status' | 'qty'>,
@@ -48,9 +53,9 @@ export function orderStatusWith(
 ): OrderStatus | undefined {
   const status = orderStatuses[line.status];
   if (status === order.status || order.status === 'noord_income') return undefined;
-  const isThere = order.status === 'received';
+  if (status === 'received') return status;
   const isForOthers = (order.qty ?? 1) > (line.qty ?? 1);
-  const stays = status === 'shipped' ? isThere && isForOthers : status !== 'received' && (isThere || isForOthers);
+  const stays = status === 'shipped' ? order.status === 'received' && isForOthers : isBought(order) || isForOthers;
   return stays ? undefined : status;
 }
 
