@@ -28,6 +28,7 @@ describe('PhoneInputComponent', () => {
     const countries = [
       { id: 1, code: 'US', name: 'United States', phoneCode: '1', phoneMask: '(###) ###-####', phoneLength: 10 },
       { id: 3, code: 'MX', name: 'Mexico', phoneCode: '52', phoneMask: '+52 ## #### ####', phoneLength: '10' },
+      { id: 52, code: 'DE', name: 'Germany', phoneCode: '49', phoneMask: '### ########', phoneLength: 11 },
     ];
     localStorage.clear();
     localStorage.setItem('language', 'EN');
@@ -111,6 +112,18 @@ describe('PhoneInputComponent', () => {
     field.dispatchEvent(new Event('blur'));
     await fixture.whenStable();
     expect([field.value, host.model().phone]).toEqual(['52 5512 3456', '525255123456']);
+  });
+
+  it('leaves out the zero that is dialled only within the country', async () => {
+    host.country.set('DE');
+    await write('491711234567');
+    expect(field.value).toBe('171 1234567');
+    field.select();
+    await type('0151 1234567');
+    await vi.waitUntil(() => host.model().phone === '491511234567');
+    field.dispatchEvent(new Event('blur'));
+    await fixture.whenStable();
+    expect([field.value, host.model().phone]).toEqual(['151 1234567', '491511234567']);
   });
 
   it('empties field and form when the user picks another country', async () => {

@@ -19,7 +19,8 @@ import {
 import type { FormValueControl } from '@angular/forms/signals';
 import type { Country } from '#model/country';
 import { phoneDigits } from '#core/phone/phone-format';
-import { phoneLayout } from '#model/phone';
+import { nationalPart, phoneLayout } from '#model/phone';
+import type { wholePhone } from '#model/phone-numbers';
 import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { ToastService } from '#core/toast/toast.service';
@@ -86,8 +87,11 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   protected readonly typed = linkedSignal<string, string>({
     source: this.value,
     computation: (value, former) =>
-      former && value === this.reported ? former.value : untracked(() => this.format(this.withoutCode(value ?? ''))),
+      former && value === this.reported ? former.value : untracked(() => this.show(value ?? '')),
   });
+
+  /** Comes with the first use of a field. Until then, and without a line, the server puts numbers right. */
+  private readWhole?: typeof wholePhone;
 
   private readonly mask = computed(() => {
     const country = this.country();
@@ -124,11 +128,15 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     const country = this.country();
     const digits = phoneDigits(text);
     const longest = Number(country?.phoneLength);
-    const isTooLong = !!longest && digits.length > longest;
+    const whole = this.withoutZero(digits);
     if (text.startsWith('+')) {
       this.typed.set(text);
       this.report(digits);
-    } else if (!isTooLong) {
+    } else if (whole) {
+      // It shows as long as somebody types.
+      this.typed.set(digits);
+      this.report(whole);
+    } else if (!longest || digits.length <= longest) {
       this.typed.set(this.format(text));
       this.report(country && digits ? country.phoneCode + digits : this.typed());
     } else if (digits.startsWith(country!.phoneCode)) {
@@ -141,13 +149,28 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     this.emitPhoneLength.emit(longest || 0);
   }
 
-  /** Digits beyond the country's number are not taken. */
+  /** The whole number, when it was typed with the zero that is dialled only within the country. */
+  private withoutZero(digits: string): string | undefined {
+    const country = this.country();
+    const whole = country && this.readWhole?.(digits, country);
+    const isShorter = !!whole && whole !== digits && whole.length < country.phoneCode.length + digits.length;
+    return isShorter && whole.length <= country.phoneCode.length + Number(country.phoneLength) ? whole : undefined;
+  }
+
+  protected async learn(): Promise<void> {
+    if (this.readWhole) return;
+    const numbers = await import('#model/phone-numbers').catch(() => undefined);
+    this.readWhole = numbers?.wholePhone;
+    // What was typed meanwhile.
+    if (numbers && this.typed() && this.value() === this.reported) this.edit(this.field().nativeElement);
+  }
+
+  /** What is no part of the number, or beyond it, goes. */
   protected leave(): void {
     // Whoever only passes by has made no mistake.
     if (this.typed() || this.dirty()) this.touch.emit();
-    const { phoneCode = '', phoneLength } = this.country() ?? {};
-    const isTooLong = !!phoneLength && phoneDigits(this.typed()).length > Number(phoneLength);
-    if (!isTooLong || this.typed().startsWith('+') || this.value() !== this.reported) return;
+    const { phoneCode = '' } = this.country() ?? {};
+    if (!phoneCode || this.typed().startsWith('+') || this.value() !== this.reported) return;
     this.typed.set(this.format(this.value().slice(phoneCode.length)));
   }
 
@@ -207,7 +230,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
       this.report('');
     } else {
       // A number that came with a record stays.
-      this.typed.set(this.format(this.withoutCode(this.value())));
+      this.typed.set(this.show(this.value()));
     }
   }
 
@@ -224,6 +247,11 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
   private emitPhone(text: string): void {
     const phone = text.replace('(', '').replace(') ', '').replace('-', '');
     this.phoneToEmit.emit({ code: Number(this.country()?.phoneCode) || 0, phone });
+  }
+
+  private show(value: string): string {
+    const country = this.country();
+    return this.format(country ? nationalPart(phoneDigits(value), country) : value);
   }
 
   private format(text: string): string {
