@@ -118,6 +118,28 @@ test('shop and customer write to each other, though the server stops in the midd
   await expect(atCustomer.first()).toHaveText(talk[0]);
 });
 
+test('a template says the status as its customer does, and waits for what nobody knows', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const id = await makeOrder(page, shop);
+  const { owner } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+  await shop.ask(page, 'PUT', '/owner', { id: owner!.id, language: 'ES' });
+  const text = { mediaType: 'KVX_MSG', subject: 'Estado', message: 'Estado: [repair status]' };
+  const claim = { mediaType: 'KVX_MSG', subject: 'Siniestro', message: 'Siniestro [insurance claim]' };
+  for (const template of [text, claim]) await shop.ask(page, 'POST', '/chat', { repairId: null, ...template });
+
+  await shop.open(page, `main/repair/${id}`);
+  const choose = async (subject: string) => {
+    await page.locator('kvx-chat').getByRole('button', { name: 'Templates' }).click();
+    await page.getByRole('menuitem', { name: 'App message' }).click();
+    await page.getByRole('menuitem', { name: subject }).click();
+  };
+  await choose('Estado');
+  await expect(page.locator('kvx-chat li:not(.pending) p')).toHaveText(['Estado: En espera de inicio']);
+  await choose('Siniestro');
+  await expect(page.getByPlaceholder('Type a message')).toHaveValue('Siniestro [insurance claim]');
+  expect(await readChats(page, shop, id)).toHaveLength(1);
+});
+
 for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
   test(`a half-written mail stays with its customer, whatever happens (${seed})`, async ({ page, shop }) => {
     await shop.signIn(page);

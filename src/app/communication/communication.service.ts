@@ -72,7 +72,9 @@ export class CommunicationService {
         accept({ vehicle });
         // A finished repair stays with its customer when the car is sold.
         const ownerId = repair.owner?.id ?? vehicle.ownerId;
-        if (ownerId) accept({ owner: await this.owners.getOwnerById(ownerId) });
+        if (!ownerId) return;
+        const owner = await this.owners.getOwnerById(ownerId);
+        accept({ owner, statuses: await this.chats.getStatuses(owner) });
       }),
       this.chats.getPubTokenForOwner(repair.id).then((ownerPubtoken) => {
         accept({ ownerPubtoken, repairLink: this.chats.getPublicLink(repair.id, ownerPubtoken.token) });

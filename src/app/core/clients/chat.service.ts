@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ChatMessage, MessagePlaceholder, OwnerPublicToken } from '#model/chat';
+import type { Owner } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { formatDistance } from '../distance';
 import { type Changes, HttpService } from '../http/http.service';
@@ -7,6 +8,7 @@ import { PermissionService } from '../permission/permission.service';
 import { AppConstants } from '../settings/app-constants';
 import { LocalStorageService } from '../storage/local-storage.service';
 import { lookUp } from '../translate/dictionary';
+import { ReferenceService } from '../translate/reference.service';
 import { TranslateService } from '../translate/translate.service';
 import { fillPlaceholders, messagePlaceholders, replaceAll, type ReplacementData } from './placeholders';
 import { ShopService } from './shop.service';
@@ -21,6 +23,7 @@ export class ChatService {
   private readonly permissions = inject(PermissionService);
   private readonly translate = inject(TranslateService);
   private readonly shopService = inject(ShopService);
+  private readonly references = inject(ReferenceService);
   private readonly text = (key: string) => this.translate.translateRef(key);
 
   createChat(message: NewChatMessage): Promise<ChatMessage> {
@@ -76,12 +79,26 @@ export class ChatService {
 
   // Texts
 
+  /** What this customer reads as a repair's status. */
+  async getStatuses({ language }: Pick<Owner, 'language'>): Promise<Record<string, string>> {
+    const wanted = language?.toUpperCase();
+    const entries = wanted ? await this.references.getReferencesByType('REPAIR.STATUS', wanted) : [];
+    return Object.fromEntries(entries.map(({ code, label }) => [code, label]));
+  }
+
+  private readonly english = (key: string) => String(lookUp(this.translate.translationEN, key) ?? key);
+
   /** The template may be that of a colleague who works in English. */
   replacementTemplatePhrase(text: string | null | undefined, data: ReplacementData): string {
     const distanceUnit = this.storage.getDistanceUnit();
-    const english = (key: string) => String(lookUp(this.translate.translationEN, key) ?? key);
     const filled = fillPlaceholders(text, data, { translate: this.text, distanceUnit });
-    return fillPlaceholders(filled, data, { translate: english, distanceUnit });
+    return fillPlaceholders(filled, data, { translate: this.english, distanceUnit });
+  }
+
+  /** Whether it still speaks of something that isn't known. */
+  hasPlaceholders(text: string): boolean {
+    const known = [this.text, this.english].flatMap((translate) => messagePlaceholders(translate));
+    return known.some(({ value }) => text.includes(value));
   }
 
   getPhrases(): MessagePlaceholder[] {

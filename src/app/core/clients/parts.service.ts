@@ -8,7 +8,9 @@ import type { PriceCalcMatrix } from '#model/price-calc';
 import type { Repair } from '#model/repair';
 import type { ShopConfig, ShopConfigInput } from '#model/shop-config';
 import { AppSection } from '#model/worker';
+import { without } from '../edited';
 import { toApiError } from '../http/api-error';
+import { seeing, takeSeen } from '../http/request-id';
 import { listPrice } from './list-price';
 import { nextNumber } from '#model/next-number';
 import { PartsInventory } from './parts-inventory';
@@ -86,7 +88,12 @@ export class PartsService extends PartsInventory {
       insteadOf: insteadOf ?? undefined,
       isPriceTyped: isPriceTyped || undefined,
     };
-    if (line.id) return this.stock.changedBy(this.http.put(`/parts/order/${line.id}`, line, { params }));
+    if (line.id) {
+      const seen = takeSeen();
+      // The time follows from a new status by this device's clock: two who receive a part at once don't disagree.
+      const known = seen && 'status' in line ? without(seen, { timeDone: null }) : seen;
+      return this.stock.changedBy(seeing(known, () => this.http.put(`/parts/order/${line.id}`, line, { params })));
+    }
     const created = await this.stock.changedBy(this.http.post<PartOrder>('/parts/order', line, { params }));
     // Stock taken in without an order has no number of the shop's.
     if (line.status !== 'noord_income') {

@@ -88,6 +88,7 @@ describe('placeholders', () => {
   it.each([
     ['[public link]', { repair: { id: 1, customerUrl: 'https://own' } }, 'https://own'],
     ['[repair number]', { repair: { id: 12, invoice: null } }, '12'],
+    ['[repair status]', { statuses: { F: 'Terminado' } }, 'Terminado'],
     ['[total amount]', { repair: { totalAmount: 0 } }, '0'],
     [null, {}, ''],
   ])('fills %s by its own rule', (text, changes, filled) => {

@@ -19,6 +19,8 @@ export interface ReplacementData {
   ownerPubtoken?: OwnerPublicToken | null;
   /** The public page of the repair. */
   repairLink?: string | null;
+  /** By their codes, in the customer's language. */
+  statuses?: Readonly<Record<string, string>>;
 }
 
 export interface MessageLanguage {
@@ -49,7 +51,11 @@ const replacements: [label: string, replacement: Replacement][] = [
   ],
   ['REPAIR_DESC', ({ repair }) => repair?.description],
   ['REPAIR_NUMBER', ({ repair }) => repair?.invoice || repair?.id],
-  ['REPAIR_STATUS', ({ repair }, { translate }) => repair?.status && translate(`REPAIR.STATUS.${repair.status}`)],
+  [
+    'REPAIR_STATUS',
+    ({ repair, statuses }, { translate }) =>
+      repair?.status && (statuses?.[repair.status] ?? translate(`REPAIR.STATUS.${repair.status}`)),
+  ],
   ['REPAIR_START_TIME', ({ repair }) => (repair?.timeStarted ? format(repair.timeStarted, 'yyyy-MM-dd') : undefined)],
   ['TOTAL_AMOUNT', ({ repair }) => repair?.totalAmount],
   ['AMOUNT_PAID', ({ repair }) => repair?.amountPaid],

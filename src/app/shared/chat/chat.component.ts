@@ -125,6 +125,11 @@ export class ChatComponent {
     load: () => this.chatService.getPubTokenForOwner(this.repairId()),
     initial: { token: '' },
   });
+  private readonly statuses = injectRead({
+    params: () => this.owner().language,
+    load: (language) => this.chatService.getStatuses({ language }),
+    initial: {},
+  });
   private readonly longLink = computed(() =>
     this.chatService.getPublicLink(this.repairId(), this.ownerPubtoken.value().token),
   );
@@ -134,7 +139,7 @@ export class ChatComponent {
     initial: { long: '', short: '' },
   });
   protected readonly isReady = computed(() =>
-    [this.worker, this.ownerPubtoken, this.shortLink].every(({ loading }) => !loading()),
+    [this.worker, this.ownerPubtoken, this.shortLink, this.statuses].every(({ loading }) => !loading()),
   );
   private readonly replacementData = computed((): ReplacementData => {
     const { long, short } = this.shortLink.value();
@@ -145,6 +150,7 @@ export class ChatComponent {
       worker: this.worker.value(),
       shop: this.shop(),
       ownerPubtoken: this.ownerPubtoken.value(),
+      statuses: this.statuses.value(),
       repairLink: long === this.longLink() ? short : `${this.longLink()} `,
     };
   });
@@ -218,10 +224,15 @@ export class ChatComponent {
 
   protected async sendMessageByTemplate(template: ChatMessage): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
-    await this.sendMessage(this.changeTemplate(template));
+    const content = this.changeTemplate(template);
+    if (!this.chatService.hasPlaceholders(content.message)) return void (await this.sendMessage(content));
+    // Nobody should read "[customer's first name]": its writer puts in what is missing.
+    if (content.mediaType) this.currentMessageType.set(content.mediaType);
+    this.type([this.body(), content.message.replace(/\s*\n\s*/g, ' ')].filter(Boolean).join(' '));
+    this.field().nativeElement.focus();
   }
 
-  private changeTemplate({ mediaType, subject, message }: ChatMessage): Partial<ChatMessage> {
+  private changeTemplate({ mediaType, subject, message }: ChatMessage) {
     const text = this.chatService.replacementTemplatePhrase(message, this.replacementData());
     return { mediaType, subject, message: text };
   }
