@@ -1,5 +1,6 @@
 // How texts are compared, whichever way people write them.
 
+import type { Country } from '#model/country';
 import { wholePhone } from '#model/phone-numbers';
 
 export { fold } from '#model/names';
@@ -16,8 +17,11 @@ export function digitsOf(phone: unknown): string {
   return String(phone ?? '').replace(/\D/g, '');
 }
 
-/** A phone as records hold it: clients put the calling code in front. */
-export const phoneOf = (phone: unknown): string => wholePhone(`+${digitsOf(phone)}`);
+/** A phone as records hold it. Clients put the calling code in front; one with a zero there was typed for home. */
+export function phoneOf(phone: unknown, home?: Country): string {
+  const digits = digitsOf(phone);
+  return wholePhone(digits.startsWith('0') ? digits : `+${digits}`, home);
+}
 
 /** What clients escape once more than needed; a plain text may hold a % of its own. */
 export function unescaped(text: string): string {

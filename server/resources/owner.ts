@@ -77,7 +77,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   /** One that changes hands is taken from whoever had it. */
   function freePhone({ shopId, query }: Call, typed: unknown, ownerId?: number): string {
-    const phone = phoneOf(typed);
+    const phone = phoneOf(typed, homeAt(store, shopId));
     const holders = phone ? owners.find({ shopId, phone }).filter(({ id }) => id !== ownerId) : [];
     if (holders.length && query.takesPhone !== 'true') throw phoneTaken();
     for (const { id } of holders) owners.merge({ id, phone: `T-${id}` });

@@ -31,6 +31,8 @@ it('takes the zero out of stored phones, and names who else has the right one', 
   expect(store.open(shopTable).get(worker.shopId!)!.phones).toEqual(['64211234567']);
   expect((await send<Owner>('GET', `/owner/${twin}`)).body.phoneHolder).toBe('Jonas');
   expect((await send<Owner>('GET', `/owner/${lena}`)).body.phoneHolder).toBeUndefined();
+  store.open(shopTable).merge({ id: worker.shopId!, addressCountry: 'BE' });
+  expect((await send<Owner>('POST', '/owner', { phone: '0470 99 99 99' })).body.phone).toBe('32470999999');
   // As it is typed in a search, and as a wrong one was once sent.
   expect((await send<Owner>('GET', '/owner?phone=4901711234567')).body.id).toBe(lena);
 });

@@ -90,7 +90,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
       former && value === this.reported ? former.value : untracked(() => this.show(value ?? '')),
   });
 
-  /** Comes with the first use of a field. Until then, and without a line, the server puts numbers right. */
+  /** Comes once somebody types. Until then, and without a line, the server puts numbers right. */
   private readWhole?: typeof wholePhone;
 
   private readonly mask = computed(() => {
@@ -145,6 +145,7 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
       this.report(country!.phoneCode + digits.slice(0, longest));
     }
     showText(field, this.typed());
+    void this.learn();
     if (this.typed()) this.emitPhone(this.typed());
     this.emitPhoneLength.emit(longest || 0);
   }
@@ -157,8 +158,9 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
     return isShorter && whole.length <= country.phoneCode.length + Number(country.phoneLength) ? whole : undefined;
   }
 
-  protected async learn(): Promise<void> {
-    if (this.readWhole) return;
+  private async learn(): Promise<void> {
+    // In North America there is no such zero.
+    if (this.readWhole || this.country()?.phoneCode === '1') return;
     const numbers = await import('#model/phone-numbers').catch(() => undefined);
     this.readWhole = numbers?.wholePhone;
     // What was typed meanwhile.
