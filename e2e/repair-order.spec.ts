@@ -93,14 +93,14 @@ test('two people change the same repair order, and neither undoes the other', as
   await step(other, 'Work in progress').click();
   await expect(current(other)).toHaveText('Work in progress');
   await page.locator('kvx-description .car').click();
-  await page.getByLabel('Odometer:').fill('98500');
+  await page.getByLabel('Odometer:').fill('998500');
   await page.keyboard.press('Tab');
   await expect(current(page)).toHaveText('Work in progress');
   await other.getByPlaceholder('Write a note').fill('Call first');
   await other.keyboard.press('Tab');
   await expect
     .poll(() => shop.ask(page, 'GET', `/repair/${id}`))
-    .toMatchObject({ status: 'P', odometer: 98500, notes: 'Call first', chats: [] });
+    .toMatchObject({ status: 'P', odometer: 998500, notes: 'Call first', chats: [] });
 
   // Neither sees yet what the other has written.
   const tag = (screen: Page) => screen.getByPlaceholder('Describe the job');
@@ -219,7 +219,8 @@ for (const seed of (process.env.SEEDS ?? '1').split(',').map(Number)) {
     const write =
       (label: string, name: keyof Repair, digits = false) =>
       async () => {
-        const value = digits ? dice.between(100, 900) : `${name} ${dice.between(1, 99)}`;
+        // Less than the car has shown would be asked about.
+        const value = digits ? dice.between(900_000, 990_000) : `${name} ${dice.between(1, 99)}`;
         if (!(await person.write(page.getByRole('textbox', { name: label, exact: true }), String(value)))) return;
         Object.assign(typed, { [name]: value });
         await page.keyboard.press(dice.chance(50) ? 'Tab' : 'Enter');

@@ -53,7 +53,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   put('/repair', 'BY_RECORD', (call) => {
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const repair = repairs.update(former, call.changes(repairFields, former));
-    readOdometer(store, repair, former);
+    readOdometer(store, repair, former, call.query.isLess === 'true');
     return repairs.whole(repair);
   });
 

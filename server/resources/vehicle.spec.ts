@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { ApiError } from '#model/api-error';
 import type { Owner } from '#model/owner';
 import type { BodyDamage } from '#model/inspection';
 import type { Repair } from '#model/repair';
@@ -16,15 +17,36 @@ async function addOrder(vehicleId: number, changes: Partial<Repair>): Promise<nu
   return id;
 }
 
-it('has the highest reading of its orders, also after one of them was corrected', async () => {
+it('shows what its last visit has read, where less than before is asked about once', async () => {
   const { vehicleId } = await grace.addCar();
+  await grace.send('PUT', '/vehicle', { id: vehicleId, odometer: 77_000 });
   const odometer = async () => (await grace.get<Vehicle>(`/vehicle/${vehicleId}`)).body.odometer;
-  const mistyped = await addOrder(vehicleId, { odometer: 780_600 });
-  await addOrder(vehicleId, { odometer: 79_000 });
-  expect(await odometer()).toBe(780_600);
-  for (const reading of [78_060, 900_000, null])
-    await grace.send('PUT', '/repair', { id: mistyped, odometer: reading });
-  expect(await odometer()).toBe(79_000);
+  const read = async (id: number, reading: number | null) =>
+    (await grace.send<ApiError>('PUT', '/repair', { id, odometer: reading })).body;
+  const first = await addOrder(vehicleId, { odometer: 780_600 });
+  // What an order has read itself is corrected without a question.
+  for (const [reading, shown] of [
+    [78_060, 78_060],
+    [null, 77_000],
+    [780_600, 780_600],
+  ] as const) {
+    expect(await read(first, reading)).toMatchObject({ odometer: reading });
+    expect(await odometer()).toBe(shown);
+  }
+
+  const next = await addOrder(vehicleId, {});
+  const { code, theirs, first: sure } = await read(next, 79_000);
+  expect([code, theirs]).toEqual(['READ_LESS', { before: '780,600 mi' }]);
+  expect((await grace.get<Repair>(`/repair/${next}`)).body.odometer).toBeNull();
+  await grace.send('PUT', sure!.path, sure!.body);
+  for (const [id, reading] of [
+    [next, 79_000],
+    [next, 79_100],
+    [first, 90_000],
+  ]) {
+    expect(await read(id, reading)).toMatchObject({ odometer: reading });
+  }
+  expect(await odometer()).toBe(79_100);
 });
 
 it('has been read on the day that it is in the shop', async () => {

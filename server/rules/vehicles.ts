@@ -2,13 +2,16 @@ import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
 import { type Vehicle, type VehicleBodyScheme, vehicleBodySchemes } from '#model/vehicle';
 import type { CarConfiguration } from '../cars/cars.ts';
+import { Failure, withDetails } from '../frame/failure.ts';
 import { readFields } from '../frame/fields.ts';
+import { distance } from '../frame/formats.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { deletedContentTable, type Row } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
 import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 import { vehicleConfigTable, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { removeMessage } from './removal.ts';
 import { todayAt } from './shop-day.ts';
@@ -42,19 +45,29 @@ export function readingOf(vehicle: Pick<Vehicle, 'odometer'> | undefined): numbe
 const shownIn = ({ odometer, odometerOut }: Pick<Repair, 'odometer' | 'odometerOut'>) =>
   Math.max(odometer ?? 0, odometerOut ?? 0);
 
-/** An order's reading counts when it is the highest so far. Where it corrects that one, the highest of all orders does. */
-export function readOdometer(store: Store, repair: StoredRepair, former: StoredRepair): void {
-  const { vehicleId } = repair;
-  const vehicle = store.open(vehicleTable).get(vehicleId);
-  let odometer = shownIn(repair);
-  if (!vehicle || odometer === shownIn(former)) return;
-  if (odometer < (vehicle.odometer ?? 0)) {
-    if (vehicle.odometer !== shownIn(former)) return;
-    odometer = Math.max(...store.open(repairTable).find({ vehicleId }).map(shownIn));
-  }
-  // Nothing is left where the only reading was taken back.
-  const odometerDate = odometer ? todayAt(store, repair.shopId) : null;
-  store.open(vehicleTable).merge({ id: vehicleId, odometer: odometer || null, odometerDate });
+const readLess = ({ id, odometer, odometerOut }: StoredRepair, before: string) =>
+  withDetails(new Failure(409, 'REPAIR.ERROR', 'READ_LESS', 'The vehicle has shown more before.'), {
+    theirs: { before },
+    first: { path: '/repair?isLess=true', body: { id, odometer, odometerOut } },
+  });
+
+/** The last visit tells what a car shows. Whoever reads less than before is asked once whether that is so. */
+export function readOdometer(store: Store, repair: StoredRepair, former: StoredRepair, isSure: boolean): void {
+  const { id, vehicleId, shopId, timeStarted } = repair;
+  const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
+  const vehicle = vehicles.get(vehicleId);
+  const [odometer, mistyped] = [repair, former].map(shownIn);
+  const isLater = (other: StoredRepair) => (other.timeStarted ?? 0) > (timeStarted ?? 0) && shownIn(other) > 0;
+  if (!vehicle || odometer === mistyped || repairs.find({ vehicleId }).some(isLater)) return;
+  const isOwn = !!mistyped && vehicle.odometer === mistyped;
+  const shown = { odometer: vehicle.odometer, odometerDate: vehicle.odometerDate ?? null };
+  const shownBefore = (isOwn && repair.shownBefore) || shown;
+  const before = shownBefore.odometer ?? 0;
+  const isLess = !!odometer && odometer < before;
+  if (isLess && !isSure) throw readLess(repair, distance(before, store.open(shopTable).get(shopId)!));
+  // What was mistyped before tells nothing any more.
+  repairs.merge({ id, shownBefore: isLess ? { odometer: null, odometerDate: null } : shownBefore });
+  vehicles.merge({ id: vehicleId, ...(odometer ? { odometer, odometerDate: todayAt(store, shopId) } : shownBefore) });
 }
 
 /**

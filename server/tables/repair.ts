@@ -46,6 +46,8 @@ export type StoredRepair = OfShop<Repair> & {
   isImported?: boolean;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
+  /** What the car showed at the visit before. */
+  shownBefore?: Pick<Vehicle, 'odometer' | 'odometerDate'>;
   /** The one that the car had then: its buyer gets another. */
   plate?: Pick<Vehicle, 'licensePlate' | 'licenseState'> | null;
 };
