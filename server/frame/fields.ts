@@ -33,7 +33,7 @@ function toNumber(value: unknown, name: string): number {
 export const text: Field<string> = { empty: '', read: toText };
 /** One that is searched by: a blank before it would hide it. */
 export const trimmedText: Field<string> = { empty: '', read: (value, name) => toText(value, name).trim() };
-export const phoneNumber: Field<string> = { empty: '', read: phoneOf };
+export const phoneNumber: Field<string> = { empty: '', read: (value) => phoneOf(value) };
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
