@@ -51,3 +51,12 @@ export const isOrdinary = (line: Typed) => kindOf(line).role === 'charge';
 export const isText = (line: Typed) => !kindOf(line).sum;
 /** Has hours, where others have a quantity. */
 export const isLabor = (line: Typed) => kindOf(line).count === 'workHours';
+
+/** For each line, whether it lies between the start and the end of a group. */
+export function insideGroups(lines: readonly Typed[]): boolean[] {
+  let isInside = false;
+  return lines.map((line) => {
+    if (isGroupStart(line) || isGroupEnd(line)) isInside = isGroupStart(line);
+    return isInside && !isGroupStart(line);
+  });
+}

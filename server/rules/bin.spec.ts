@@ -277,8 +277,15 @@ it('brings a group back with its end, and orders a part again that others have g
     vehicle: vehicle.modelMake,
     timeStarted: repair.timeStarted,
   });
+  // A group that stood below it has been dragged to the top meanwhile.
+  const items = async () => (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!;
+  const other = [await add({ type: 'GH_START' }), await add({ type: 'P' }), await add({ type: 'GH_END' })];
+  const otherIds = other.map(({ id }) => id);
+  const rest = (await items()).filter(({ id }) => !otherIds.includes(id));
+  const positions = [...other, ...rest].map(({ id }, place) => ({ id, lineNo: place + 1 }));
+  await send('PUT', '/repairItem/rearrangeLineNo', positions);
   bringBack();
-  expect(await lines()).toEqual(before);
+  expect(await lines()).toEqual(['GH_START', 'P', 'GH_END', ...before]);
 
   const battery = { partNumber: 'BAT-1', status: 'received', qty: 1, transactionDate: 1 };
   const { id: orderId } = await post<PartOrder>('/parts/order', battery);

@@ -24,6 +24,7 @@ import {
 } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
+import { closeAround } from './group-places.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
@@ -90,7 +91,7 @@ const filterFields: Fields<Record<'tableName' | 'deleteTimeTo' | 'description', 
 
 /** The record and all that went with it are as they were; what was counted without them is counted anew. */
 export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shopId: number, id: number): void {
-  const { rows, loose, cars: kept = [] } = contentOf(store, shopId, id);
+  const { rows, loose, cars: kept = [], grouped } = contentOf(store, shopId, id);
   const [[name, record]] = rows;
   // Whose a repair was, its car tells.
   const ofCar = name === repairTable.name && !(record as StoredRepair).ownerId ? kept : [];
@@ -143,6 +144,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 
   stock.forgetFitted(rowsOf(rows, repairItemTable));
+  if (grouped) closeAround(store, rowsOf(rows, repairItemTable), grouped);
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);

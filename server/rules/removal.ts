@@ -18,6 +18,7 @@ import { partOrderTable } from '../tables/part-order.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, otherInspection, otherReading } from './findings.ts';
+import { linesBetween } from './group-places.ts';
 import { hideFiles } from './media.ts';
 import { Stock } from './stock.ts';
 
@@ -225,7 +226,11 @@ export function removeItem(store: Store, id: number): void {
     return first?.repairId === line.repairId && first.type.startsWith('GH_START') && !others.length;
   };
   const group = contents.query(`TRUE ORDER BY id DESC LIMIT ${LATEST}`).find(isBeginning);
-  if (group) contents.merge({ id: group.id, rows: [...group.rows, [repairItemTable.name, line]] });
+  if (group) {
+    const [start] = rowsOf(group.rows, repairItemTable);
+    const grouped = linesBetween(store, start, line);
+    contents.merge({ id: group.id, rows: [...group.rows, [repairItemTable.name, line]], grouped });
+  }
   store.open(repairItemTable).remove(id);
 }
 

@@ -27,6 +27,8 @@ interface DeletedContent extends HasId {
   loose: LooseEnd[];
   /** The cars of its repairs that stayed, as they were: they may be sold or deleted before it comes back. */
   cars?: Row[];
+  /** The lines that were in a group whose two ends these are. */
+  grouped?: number[];
 }
 export const deletedContentTable = table<DeletedContent>('deleted_content');
 

@@ -21,7 +21,7 @@ import { LineDragDirective } from './line-drag.directive';
 import { LineStore } from './line-store';
 import { NewItemComponent } from './new-item.component';
 import { NewLineStore } from './new-line-store';
-import { insideGroups } from './rules/line-groups';
+import { insideGroups } from '#model/line-kinds';
 import { SentItemComponent } from './sent-item.component';
 
 /** More than a screen holds. */

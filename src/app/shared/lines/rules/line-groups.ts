@@ -14,15 +14,6 @@ export function titleOf(description: string): string {
 
 type Typed = Pick<RepairItem, 'type'>;
 
-/** For each line, whether it lies between the start and the end of a group. */
-export function insideGroups(lines: readonly Typed[]): boolean[] {
-  let isInside = false;
-  return lines.map((line) => {
-    if (isGroupStart(line) || isGroupEnd(line)) isInside = isGroupStart(line);
-    return isInside && !isGroupStart(line);
-  });
-}
-
 /** The last line of the group that begins there; a group that was never ended has none. */
 export function endOfGroup<T extends Typed>(lines: readonly T[], start: number): T | undefined {
   const next = lines.slice(start + 1).find((line) => isGroupStart(line) || isGroupEnd(line));

@@ -1,6 +1,7 @@
 import { lineAmount } from '#model/amounts';
+import { insideGroups } from '#model/line-kinds';
 import type { RepairItemType } from '#model/repair';
-import { endOfGroup, insideGroups, titleOf } from './line-groups';
+import { endOfGroup, titleOf } from './line-groups';
 import { discountSign, formatNumber, getDefaultValue, readNumber } from './line-numbers';
 import { isUnapproved, nextStatus, orderStatusWith, statusLabel } from './line-status';
 
