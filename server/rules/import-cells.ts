@@ -1,7 +1,7 @@
 import { decimalMark, type DecimalMark, plainNumber } from '#model/amounts';
+import { wholePhone } from '#model/phone-numbers';
 import type { Shop } from '#model/shop';
-import countries from '../frame/countries.json' with { type: 'json' };
-import { milesOf } from '../frame/formats.ts';
+import { homeOf, milesOf } from '../frame/formats.ts';
 import { digitsOf } from '../frame/texts.ts';
 import type { Values } from './import-columns.ts';
 import { startOfDay } from './time-zones.ts';
@@ -116,16 +116,16 @@ export class Spelling {
 
 /** Reads cells as the file writes them, or else as the shop's country does. */
 export class Cells {
-  private readonly country;
+  private readonly home;
   private readonly mark: DecimalMark;
   private readonly isMetric: boolean;
   private readonly isDayFirst: boolean;
   private readonly timeZone: string | undefined;
   private readonly spelling: Spelling;
 
-  constructor({ addressCountry, metric, timezone }: Shop, spelling: Spelling) {
-    this.country =
-      countries.find(({ code }) => code === addressCountry) ?? countries.find(({ code }) => code === 'US')!;
+  constructor(shop: Shop, spelling: Spelling) {
+    const { addressCountry, metric, timezone } = shop;
+    this.home = homeOf(shop);
     this.mark = decimalMark(addressCountry);
     this.isMetric = metric !== 'USA';
     this.isDayFirst = (spelling.order ?? dateOrderOf(addressCountry)) === 'DAY_FIRST';
@@ -138,12 +138,9 @@ export class Cells {
     // Spreadsheets round long numbers: 9.16555E+09.
     if (/\de\+?\d/i.test(short(cell, 'IMP-04'))) throw new LineFault('IMP-04');
     const typed = firstNumber(cell);
-    const digits = digitsOf(typed).replace(/^00/, '');
-    if (!digits) return '';
-    if (digits.length < 7 || digits.length > 15) throw new LineFault('IMP-04');
-    const { phoneCode, phoneLength } = this.country;
-    const isWhole = /^\s*(\+|00)/.test(typed) || (digits.startsWith(phoneCode) && digits.length > phoneLength);
-    return isWhole ? digits : phoneCode + digits.replace(/^0/, '');
+    const phone = wholePhone(typed, this.home);
+    if (phone && (phone.length < 7 || phone.length > 15)) throw new LineFault('IMP-04');
+    return phone;
   }
 
   email(cell = ''): string {

@@ -16,7 +16,7 @@ const plainName = (heading: string) =>
     .filter((word) => !ADDED.test(word))
     .join('');
 
-const PHONE = /^(.{0,20}(phone|cell|mobile|telefon[eo]|fone|celular|movil)|tel|whatsapp)\d?$/;
+const PHONE = /^(?!.*(ext|type|tipo|fax))(tel|.*(phone|cell|mobile|telefon|fone|celular|movil|whatsapp))/;
 const MOBILE = /cell|mobile|celular|movil|whatsapp/;
 
 /** What other programs write above a column, also in Spanish and Portuguese, as `nameOf` and `plainName` give it. */

@@ -40,6 +40,8 @@ interface ImportKind {
 
 /** So many of one name, number or plate are compared with a line. */
 export const MOST_ALIKE = 50;
+/** Of one person. */
+const MOST_NAMES = 8;
 
 /** What the lines of a file are compared with, and where they go. */
 export class ImportingShop {
@@ -102,16 +104,17 @@ export class ImportingShop {
 
   /** Whom a line names by phone number, by name, or by both. */
   customer(phone: string, name: string): StoredOwner {
-    const among = phone
+    const reached = phone
       ? [
           ...this.ownersWhere('phone = ?', phone),
           // In a family only one has the number for himself.
           ...this.ownersWhere('otherPhone = ?', phone).filter((owner) => name || !realPhone(owner.phone)),
-        ]
-      : this.ownersNamed(name);
-    const found = new Map(
-      among.filter((owner) => !name || isCalled(owner, name)).map((owner) => [owner.id, owner] as const),
-    );
+        ].filter((owner) => !name || isCalled(owner, name))
+      : [];
+    const among = reached.length
+      ? reached
+      : this.ownersNamed(name).filter((owner) => !phone || !(realPhone(owner.phone) || owner.otherPhone));
+    const found = new Map(among.map((owner) => [owner.id, owner]));
     if (found.size > 1) throw new LineFault('IMP-22', [...found.values()].slice(0, 3).map(customerName).join('; '));
     const [owner] = found.values();
     if (!owner) throw new LineFault('IMP-06', name);
@@ -120,8 +123,8 @@ export class ImportingShop {
 
   /** Wherever the first name ends: "Ana de la Cruz", "de la Cruz, Ana". */
   private ownersNamed(name: string): StoredOwner[] {
-    const [last, first] = name.split(/\s*,\s*/);
-    const words = name.split(/\s+/).slice(0, 8);
+    const [last, first] = name.split(',').map((part) => part.trim());
+    const words = name.split(/\s+/).slice(0, MOST_NAMES);
     const ways = words.map((_, place) => [words.slice(0, place).join(' '), words.slice(place).join(' ')]);
     return [...ways, ...(first ? [[first, last]] : [])].flatMap((way) => this.ownersCalled(way[0], way[1]));
   }

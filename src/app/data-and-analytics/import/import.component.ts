@@ -150,8 +150,7 @@ export class ImportComponent {
     if (!progress) return true;
     this.barPercent.set(progress.bar);
     if (progress.bar < 100 || progress.status === 'IN_PROCESS') return false;
-    this.end(progress, 'LBL.MAIN.SUCCESS');
-    this.resultMsg.set(this.resToString(progress.result));
+    this.end(progress);
     this.reloadErrors.set(false);
     return true;
   }
@@ -160,25 +159,28 @@ export class ImportComponent {
     const stopped = await this.reports.stopImport(mode).catch(() => null);
     if (!stopped) return;
     this.barPercent.set(stopped.bar);
-    this.end(stopped, 'LBL.SIGNUP.ERROR');
-    this.resultMsg.set(this.translate.translateRef(`LBL.IMPORT.${String(stopped.errors)}`));
+    this.end(stopped);
   }
 
-  private end({ status, title }: ImportProgress, word: string): void {
+  /** A colleague may have stopped it, who opened this page. */
+  private end({ status, title, result, errors }: ImportProgress): void {
     this.uploadStatus.set('complete');
     this.status.set(status);
+    const message = errors?.length ? `LBL.IMPORT.${String(errors)}` : status === 'FINISHED_OK' && 'LBL.IMPORT.RESULT';
+    this.resultMsg.set(message && result ? this.resToString(message, result) : '');
+    const word = status === 'FINISHED_OK' ? 'LBL.MAIN.SUCCESS' : 'LBL.SIGNUP.ERROR';
     this.resultTitle.set(
       `${this.translate.translateRef(`LBL.IMPORT.${title}`)} - ${this.translate.translateRef(word)}!`,
     );
   }
 
-  private resToString(result: string | null | undefined): string {
-    if (!result) return '';
+  private resToString(message: string, result: string): string {
     const { totalLines, failedParsingLines, parsedLines } = JSON.parse(result) as ImportResult;
     return this.translate
-      .translateRef('LBL.IMPORT.RESULT')
+      .translateRef(message)
       .replace('{total}', String(totalLines))
       .replace('{failed}', String(failedParsingLines))
-      .replace('{parsed}', String(parsedLines));
+      .replace('{parsed}', String(parsedLines))
+      .replace('{done}', String(failedParsingLines + parsedLines));
   }
 }
