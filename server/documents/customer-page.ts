@@ -147,14 +147,14 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
   if (!blocks.length) return undefined;
   const note = noteOf(repair);
   const row = ([name, amount]: [string, number]) =>
-    markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount)}</td></tr>`;
+    markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount, shop)}</td></tr>`;
   return markup`
 <section class="quote card">
   <h2>${text(`LBL.CUSTOMER_PAGE.${repair.status === 'Q' ? 'SUGGESTED' : 'WORK'}`)}</h2>
   <table>
     ${blocks.map((lines) => block(lines, house, isAsked))}
     <tfoot>
-      ${sumsOf(repair, items, text).map(row)}
+      ${sumsOf(repair, items, house).map(row)}
       <tr class="total">
         <th scope="row">${text('LBL.REPORT.INVOICE_CUSTOM.BODY_TOTAL')}</th>
         <td class="number">${money(repair.totalAmount, shop)}</td>
@@ -175,25 +175,25 @@ function block(content: Block, house: House, isAsked: boolean): Markup {
   const title =
     head &&
     markup`
-<tr class="group"><th scope="rowgroup">${titleOf(head)}${isShort && waits(lines)}${groupNotesOf(content)}</th><td class="number">${figure(amountOf(lines))}</td></tr>`;
+<tr class="group"><th scope="rowgroup">${titleOf(head)}${isShort && waits(lines)}${groupNotesOf(content)}</th><td class="number">${figure(amountOf(lines), house.shop)}</td></tr>`;
   return markup`<tbody>${title}${!isShort && lines.map((item, place) => line(item, house, !head && !place, waits([item])))}</tbody>`;
 }
 
-function line(item: RepairItem, { text }: House, isFirst: boolean, waits: Markup | false): Markup {
+function line(item: RepairItem, { shop, text }: House, isFirst: boolean, waits: Markup | false): Markup {
   const look = isFirst ? 'alone' : '';
   if (isText(item)) return markup`<tr class="${look}"><td colspan="2">${item.workDescription}${noteOf(item)}</td></tr>`;
   const { qty, workHours, workPrice, status } = item;
-  const units = (qty ?? 1) === 1 ? '' : `${count(qty)} × ${fineFigure(workPrice)}`;
+  const units = (qty ?? 1) === 1 ? '' : `${count(qty, shop)} × ${fineFigure(workPrice, shop)}`;
   return markup`
 <tr class="${look}">
   <td>
     ${item.workDescription}
-    <small>${isLabor(item) ? `${fineFigure(workHours)} h` : units}</small>
+    <small>${isLabor(item) ? `${fineFigure(workHours, shop)} h` : units}</small>
     ${status === 'CM' && markup`<small><span class="done">${text('REPAIR_ITEM.STATUS.CM')}</span></small>`}
     ${waits}
     ${noteOf(item)}
   </td>
-  <td class="number">${figure(amountOf([item]))}</td>
+  <td class="number">${figure(amountOf([item]), shop)}</td>
 </tr>`;
 }
 

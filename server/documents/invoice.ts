@@ -97,14 +97,14 @@ function particulars(bill: Bill, words: Words): Markup {
 </section>`;
 }
 
-function line(item: RepairItem, { text }: House, waits: Markup | false): Markup {
+function line(item: RepairItem, house: House, waits: Markup | false): Markup {
   if (isText(item)) return markup`<tr><td colspan="4">${item.workDescription}${noteOf(item)}</td></tr>`;
   return markup`
 <tr>
   <td>${item.workDescription}${item.partNumber && markup` <small>PN ${item.partNumber}</small>`}${waits}${noteOf(item)}</td>
-  <td class="number">${quantityOf(item, text)}</td>
-  <td class="number">${fineFigure(item.workPrice)}</td>
-  <td class="number">${figure(amountOf([item]))}</td>
+  <td class="number">${quantityOf(item, house)}</td>
+  <td class="number">${fineFigure(item.workPrice, house.shop)}</td>
+  <td class="number">${figure(amountOf([item]), house.shop)}</td>
 </tr>`;
 }
 
@@ -120,7 +120,7 @@ function block(content: Block, house: House, isPartly: boolean): Markup {
     markup`
   <tr class="group">
     <th scope="rowgroup" colspan="3">${titleOf(head)}${isShort && waits(lines)}${groupNotesOf(content)}</th>
-    <td class="number">${figure(amountOf(lines))}</td>
+    <td class="number">${figure(amountOf(lines), house.shop)}</td>
   </tr>`
   }
   ${!isShort && lines.map((item) => line(item, house, waits([item])))}
@@ -136,12 +136,12 @@ function sums({ house, repair, items }: Bill, words: Words): Markup {
   const method = repair.paymentMethod && repair.paymentMethod !== 'SPLITP' ? `LBL.REPAIR.${repair.paymentMethod}` : '';
   return markup`
 <table class="sums">
-  ${sumsOf(repair, items, house.text).map(([name, amount]) => row(name, figure(amount)))}
+  ${sumsOf(repair, items, house).map(([name, amount]) => row(name, figure(amount, house.shop)))}
   ${row(words('BODY_TOTAL'), total, isOwed ? 'total' : 'due')}
   ${dues.map(([name, amount], place) =>
     isOwed && place === dues.length - 1
       ? row(name, money(amount, house.shop), 'due')
-      : row(name, figure(amount), '', method && house.text(method)),
+      : row(name, figure(amount, house.shop), '', method && house.text(method)),
   )}
 </table>`;
 }
@@ -153,7 +153,7 @@ function paymentList({ house, payments }: Bill, words: Words): Markup | undefine
     const payer = payerName || (payerType === 'OWNER' ? '' : text(`LBL.PAYMENT_PAYER.${payerType}`));
     const method = [text(`LBL.REPAIR.${paymentMethod}`), payer].filter(Boolean).join(', ');
     return markup`
-<tr><td>${dates.short(paymentTime)}</td><td>${method}</td><td class="number">${figure(amount ?? 0)}</td></tr>`;
+<tr><td>${dates.short(paymentTime)}</td><td>${method}</td><td class="number">${figure(amount ?? 0, house.shop)}</td></tr>`;
   });
   return markup`<table class="payments"><caption>${words('BODY_PAYMENTS')}</caption><tbody>${rows}</tbody></table>`;
 }

@@ -77,7 +77,7 @@ const jobCard: Document = {
 <tr>
   <td class="box"><span></span></td>
   <td>${item.workDescription}${item.partNumber && markup` <small>PN ${item.partNumber}</small>`}${note(item)}</td>
-  <td class="number">${quantityOf(item, text)}</td>
+  <td class="number">${quantityOf(item, house)}</td>
   <td>${stateOf(item, text)}</td>
   <td>${personName(workerNamed(store, item.workerId))}</td>
 </tr>`;
@@ -111,7 +111,7 @@ const jobCard: Document = {
     <h2>${word('REPAIR')}</h2>
     ${facts([
       [word('TECHNICIAN'), personName(workerNamed(store, repair.workerId))],
-      [word('HOURS'), fineFigure(repairs.totalsOf(stored!).totalHours)],
+      [word('HOURS'), fineFigure(repairs.totalsOf(stored!).totalHours, shop)],
       [word('ODOMETER_IN'), !!odometer && distance(odometer, shop)],
       [
         word('ODOMETER_OUT'),

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decimalMark, plainNumber } from '#model/amounts';
 import { searchedPhone, wholePhone } from '#model/phone-numbers';
-import { callable, datesOf, homeOf, phone } from './formats.ts';
+import { callable, datesOf, distance, fineFigure, homeOf, money, percentage, phone } from './formats.ts';
 
 it.each([
   ['US', '19165550100', '(916) 555-0100'],
@@ -50,6 +50,16 @@ it.each([
   ['', 'US', 'Mar 7, 2027'],
 ])('writes dates in the language of %s for a shop in %s', (language, addressCountry, text) => {
   expect(datesOf({ timezone: 'UTC', addressCountry }, language).short(Date.UTC(2027, 2, 7))).toBe(text);
+});
+
+it.each([
+  ['US', 'USD', '$1,234,567.50', '1.125', '45,210 mi', '8.250%'],
+  ['BR', 'BRL', 'BRL\u00a01.234.567,50', '1,125', '72.758 km', '8,250%'],
+  ['FR', 'EUR', 'EUR\u00a01\u00a0234\u00a0567,50', '1,125', '72\u00a0758 km', '8,250%'],
+])('writes numbers on papers as people do in %s', (addressCountry, metricCurrency, ...texts) => {
+  const shop = { addressCountry, metricCurrency, metric: addressCountry === 'US' ? 'USA' : 'METRIC' } as const;
+  const numbers = [money(1_234_567.5, shop), fineFigure(1.125, shop), distance(45_210, shop), percentage(8.25, shop)];
+  expect(numbers).toEqual(texts);
 });
 
 it.each([

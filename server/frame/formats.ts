@@ -1,4 +1,4 @@
-import type { Country } from '#model/country';
+import { type Country, numberLocales } from '#model/country';
 import { realPhone } from '#model/owner';
 import { countryOfPhone } from '#model/phone';
 import { writtenPhone } from '#model/phone-numbers';
@@ -11,10 +11,22 @@ import { digitsOf } from './texts.ts';
 
 const KILOMETRES_A_MILE = 1.609344;
 
-// Figures are written as on the screens, whatever the language.
-const twoDecimals = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-const exact = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 4 });
-const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 });
+/** Papers write numbers as the shop's country does. Without one they have the form of the screens. */
+type Place = Partial<Pick<Shop, 'addressCountry'>>;
+
+/** To make one takes longer than to write a hundred numbers with it. */
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** With so many decimals. */
+function write(amount: number, { addressCountry }: Place, least: number, most = least): string {
+  const key = [addressCountry, least, most].join();
+  const decimals = { minimumFractionDigits: least, maximumFractionDigits: most };
+  const format =
+    formats.get(key) ?? new Intl.NumberFormat(numberLocales(addressCountry), { ...decimals, numberingSystem: 'latn' });
+  formats.set(key, format);
+  // Not every font has the narrow blank.
+  return format.format(amount).replaceAll('\u202f', '\u00a0');
+}
 
 function signed(amount: number, write: (amount: number) => string): string {
   const text = write(Math.abs(amount));
@@ -22,15 +34,18 @@ function signed(amount: number, write: (amount: number) => string): string {
 }
 
 /** An amount in a column. */
-export const figure = (amount: number) => signed(amount, (size) => twoDecimals.format(size));
+export const figure = (amount: number, place: Place = {}) => signed(amount, (size) => write(size, place, 2));
 /** A unit price or hours, which may be finer than a cent. */
-export const fineFigure = (amount: number | null) => signed(amount ?? 0, (size) => exact.format(size));
-export const count = (amount: number | null) => signed(amount ?? 0, (size) => plain.format(size));
+export const fineFigure = (amount: number | null, place: Place = {}) =>
+  signed(amount ?? 0, (size) => write(size, place, 2, 4));
+export const count = (amount: number | null, place: Place = {}) =>
+  signed(amount ?? 0, (size) => write(size, place, 0, 3));
+export const percentage = (percent: number, place: Place = {}) => `${write(percent, place, 3)}%`;
 
 /** An amount by itself, with the shop's currency. */
-export function money(amount: number, { metricCurrency }: Pick<Shop, 'metricCurrency'>): string {
+export function money(amount: number, { metricCurrency, ...place }: Pick<Shop, 'metricCurrency'> & Place): string {
   const sign = !metricCurrency || metricCurrency === 'USD' ? '$' : `${metricCurrency}\u00a0`;
-  return signed(amount, (size) => sign + twoDecimals.format(size));
+  return signed(amount, (size) => sign + write(size, place, 2));
 }
 
 /** Where the shop is: one from before it was asked is in the USA. */
@@ -51,11 +66,10 @@ export function callable(number: string | null | undefined): string {
 export const plateOf = ({ licensePlate, licenseState }: Pick<Vehicle, 'licensePlate' | 'licenseState'>) =>
   licensePlate ? [licensePlate, licenseState].filter(Boolean).join(' ') : '';
 
-export function distance(miles: number, { metric }: Pick<Shop, 'metric'>): string {
-  return metric === 'USA'
-    ? `${plain.format(Math.trunc(miles))} mi`
-    : `${plain.format(Math.round(miles * KILOMETRES_A_MILE))} km`;
-}
+export const distance = (miles: number, { metric, ...place }: Pick<Shop, 'metric'> & Place): string =>
+  metric === 'USA'
+    ? `${write(Math.trunc(miles), place, 0)} mi`
+    : `${write(Math.round(miles * KILOMETRES_A_MILE), place, 0)} km`;
 
 export const milesOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_MILE);
 

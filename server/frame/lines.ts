@@ -1,6 +1,7 @@
 import { lineAmount } from '#model/amounts';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText, kindOf } from '#model/line-kinds';
 import type { Repair, RepairItem } from '#model/repair';
+import type { Shop } from '#model/shop';
 import { count, fineFigure } from './formats.ts';
 import type { Translate } from './labels.ts';
 import { markup } from './markup.ts';
@@ -85,7 +86,7 @@ function unitOf(code: string | null, text: Translate): string {
 }
 
 /** Hours of labor, the quantity of everything else. */
-export function quantityOf(item: RepairItem, text: Translate): string {
-  if (isLabor(item)) return `${fineFigure(item.workHours)} h`;
-  return [count(item.qty ?? 1), unitOf(item.qtyUom, text)].filter(Boolean).join(' ');
+export function quantityOf(item: RepairItem, { text, shop }: { text: Translate; shop: Shop }): string {
+  if (isLabor(item)) return `${fineFigure(item.workHours, shop)} h`;
+  return [count(item.qty ?? 1, shop), unitOf(item.qtyUom, text)].filter(Boolean).join(' ');
 }

@@ -1,29 +1,34 @@
 import { isDiscount, isLabor, isOrdinary, kindOf } from '#model/line-kinds';
 import { balanceOf } from '#model/money';
 import type { Repair, RepairItem } from '#model/repair';
-import { fineFigure } from './formats.ts';
+import type { Shop } from '#model/shop';
+import { fineFigure, percentage } from './formats.ts';
 import type { Translate } from './labels.ts';
 import { amountOf, discountName, isEstimate } from './lines.ts';
 
 /** Percents of the repair are told where every line has them. */
-function taxName(name: string, lines: RepairItem[], percent: number): string {
+function taxName(name: string, lines: RepairItem[], percent: number, shop: Shop): string {
   const isSame = lines.every(({ workTax }) => workTax === null || workTax === '' || Number(workTax) === percent);
-  return isSame ? `${name}, ${percent.toFixed(3)}%` : name;
+  return isSame ? `${name}, ${percentage(percent, shop)}` : name;
 }
 
 /** What the total is made of, without what comes to nothing. */
-export function sumsOf(repair: Repair, items: RepairItem[], text: Translate): [name: string, amount: number][] {
+export function sumsOf(
+  repair: Repair,
+  items: RepairItem[],
+  { text, shop }: { text: Translate; shop: Shop },
+): [name: string, amount: number][] {
   const words = (code: string) => text(`LBL.REPORT.INVOICE_CUSTOM.BODY_${code}`);
   const valid = items.filter(({ status }) => status !== 'RJ');
   const labor = valid.filter(isLabor);
   const parts = valid.filter((item) => isOrdinary(item) && kindOf(item).sum === 'Parts');
   const rows: [name: string, amount: number][] = [
-    [`${words('LABOR')}, ${fineFigure(repair.totalHours)} h`, repair.priceLabor],
+    [`${words('LABOR')}, ${fineFigure(repair.totalHours, shop)} h`, repair.priceLabor],
     [words('PARTS'), repair.priceParts],
     [words('OTHER'), repair.priceOther],
     ...valid.filter(isDiscount).map((item): [string, number] => [discountName(item, text), -amountOf([item])]),
-    [taxName(words('TAX_LABOR'), labor, repair.taxPrcLabor), repair.taxesLabor],
-    [taxName(words('TAX_PARTS'), parts, repair.taxPrcParts), repair.taxesParts],
+    [taxName(words('TAX_LABOR'), labor, repair.taxPrcLabor, shop), repair.taxesLabor],
+    [taxName(words('TAX_PARTS'), parts, repair.taxPrcParts, shop), repair.taxesParts],
     [words('TAX_OTHER'), repair.taxesOther],
   ];
   return rows.filter(([, amount]) => amount);

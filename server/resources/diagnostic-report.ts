@@ -1,11 +1,10 @@
 import type { Content } from 'pdfmake';
 import { NO_NOTE } from '#model/diagnostic';
 import { personName, vehicleName } from '#model/names';
-import { openHouse } from '../documents/frame/document.ts';
+import { type House, openHouse } from '../documents/frame/document.ts';
 import { pdfFacts, type PdfTable, pdfTable, sendPdf } from '../documents/pdf.ts';
 import { notFound } from '../frame/failure.ts';
-import { distance, phone, plateOf } from '../frame/formats.ts';
-import type { Translate } from '../frame/labels.ts';
+import { count, distance, phone, plateOf } from '../frame/formats.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { readingFor } from '../rules/obd-reading.ts';
@@ -43,14 +42,17 @@ const resource: Resource = ({ get, store, secrets, files }) => {
       title: text(`LBL.CONF_TMPL.${reading.type}`),
       about: [dates.moment(reading.timeStart), `${text('LBL.DIAGNOSTIC.REPAIR')}${repair.invoice ?? repair.id}`],
       house,
-      content: [facts, ...note, ...tablesOf(reading, text).map(pdfTable)],
+      content: [facts, ...note, ...tablesOf(reading, house).map(pdfTable)],
     };
     return sendPdf(reply, sheet, query.download === 'true');
   });
 };
 export default resource;
 
-function tablesOf({ type, diagnosticPids, current, pending, permanent, smog }: Reading, text: Translate): PdfTable[] {
+function tablesOf(
+  { type, diagnosticPids, current, pending, permanent, smog }: Reading,
+  { shop, text }: House,
+): PdfTable[] {
   if (type === 'DTC') {
     const lists = { CURRENT: current, PENDING: pending, PERMANENT: permanent };
     const flags = { C: 'CLEANED', R: 'CLEANED_RETURNED' };
@@ -106,7 +108,7 @@ function tablesOf({ type, diagnosticPids, current, pending, permanent, smog }: R
       rows: diagnosticPids.map(({ pid, description, value, units }) => [
         pid,
         description,
-        value === null ? text('LBL.DIAGNOSTIC.NO_DATA') : value.toLocaleString('en-US'),
+        value === null ? text('LBL.DIAGNOSTIC.NO_DATA') : count(value, shop),
         value === null ? '' : units,
       ]),
     },

@@ -80,8 +80,8 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
             isFigure: kind === 'money' || kind === 'count',
             isWide: kind === 'wide',
           })),
-          rows: rows.map((row) => columns.map(({ value, kind }) => written(value(row), kind))),
-          totals: totals?.map((sums) => sums.map((value, place) => written(value, columns[place].kind))),
+          rows: rows.map((row) => columns.map(({ value, kind }) => written(value(row), house.shop, kind))),
+          totals: totals?.map((sums) => sums.map((value, place) => written(value, house.shop, columns[place].kind))),
         },
       ],
     });
@@ -130,7 +130,8 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const moneyIn =
       (metricCurrency = house.shop.metricCurrency) =>
       (amount: number) =>
-        money(amount, { metricCurrency });
+        money(amount, { ...house.shop, metricCurrency });
+    const figureIn = (amount: number) => figure(amount, house.shop);
     /** Those of each currency for themselves. */
     const totalsOf = (currency: string | undefined) =>
       (['totalAmount', 'amountPaid', 'balance'] as const).map((name) => {
@@ -153,11 +154,11 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
           dates.short(timeEnded!),
           String(invoice ?? ''),
           description.split(';').filter(Boolean).join(', '),
-          ...[totalAmount, Number(amountPaid) || 0, balance].map(currency ? moneyIn(currency) : figure),
+          ...[totalAmount, Number(amountPaid) || 0, balance].map(currency ? moneyIn(currency) : figureIn),
         ]),
         totals: (currencies.length ? currencies : [undefined]).map((currency) => {
           const [total, paid, balance] = totalsOf(currency);
-          const write = currency ? moneyIn(currency) : figure;
+          const write = currency ? moneyIn(currency) : figureIn;
           return ['', '', word('BALANCE_DUE'), write(total), write(paid), moneyIn(currency)(balance)];
         }),
       }),

@@ -64,7 +64,8 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
   const shownBefore = (isOwn && repair.shownBefore) || shown;
   const before = shownBefore.odometer ?? 0;
   const isLess = !!odometer && odometer < before;
-  if (isLess && !isSure) throw readLess(repair, distance(before, store.open(shopTable).get(shopId)!));
+  if (isLess && !isSure)
+    throw readLess(repair, distance(before, { metric: store.open(shopTable).get(shopId)!.metric }));
   // What was mistyped before tells nothing any more.
   repairs.merge({ id, shownBefore: isLess ? { odometer: null, odometerDate: null } : shownBefore });
   vehicles.merge({ id: vehicleId, ...(odometer ? { odometer, odometerDate: todayAt(store, shopId) } : shownBefore) });
