@@ -11,11 +11,19 @@ export interface PriceCalc {
   supplierId: string;
 }
 
-/** The one made for that supplier, else the shop's own. An account with NAPA has its id behind the name: "NAPA-12". */
-export function usualCalc(calcs: readonly PriceCalc[], supplierCode: string | null | undefined): PriceCalc | undefined {
+/**
+ * The customer's own goes before the one made for the supplier, and that before the shop's. An account with NAPA has its
+ * id behind the name: "NAPA-12".
+ */
+export function usualCalc(
+  calcs: readonly PriceCalc[],
+  supplierCode: string | null | undefined,
+  customersId?: number | null,
+): PriceCalc | undefined {
   const names = [supplierCode, supplierCode?.split('-')[0]];
   const choices = calcs.filter(({ relatedTo }) => relatedTo !== 'C').sort((one, other) => one.id - other.id);
   return (
+    calcs.find(({ id, relatedTo }) => relatedTo === 'C' && id === customersId) ??
     choices.find(({ supplierId }) => supplierId && names.includes(supplierId)) ??
     choices.find(({ relatedTo }) => relatedTo === 'D') ??
     choices[0]

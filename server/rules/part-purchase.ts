@@ -70,8 +70,7 @@ export class Purchases {
     if (!terms || !isUnbought(order) || agreed !== order.extStatus) return order;
     const changes = { ...changesFor(order, terms), priceList: this.sellPrice(order, terms) };
     const changed = this.orders.merge({ ...changes, id, terms: null, extStatus: TAKEN });
-    this.repairs.followOrder(order, changed);
-    return this.orders.get(id)!;
+    return this.repairs.followOrder(order, changed, { isShort: true });
   }
 
   /** Asks the supplier whether the order stands as it is. */

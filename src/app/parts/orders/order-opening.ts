@@ -4,13 +4,14 @@ import { RepairService } from '#core/clients/repair.service';
 import type { PartParams, SelectInventoryPart } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { roundCents } from '#model/money';
 import type { PartOrder } from '#model/part-order';
 import { isForRepair, searchAgainForOrder } from '#shared/parts/part-search';
 import { OrderPricing } from './order-pricing';
 import { OrderStore } from './order-store';
 import { PartDetails } from './part-details';
 import { fieldsOf, formOf, newOrder, type OrderForm } from './rules/order-form';
-import { afterEdit, amountsOf, priced } from './rules/order-prices';
+import { afterEdit, amountsOf, count, priced } from './rules/order-prices';
 import { fromLine, fromOffer, fromStock, type TakenPart, transactionOf } from './rules/taken-part';
 
 const HOUR = 3_600_000;
@@ -64,7 +65,7 @@ export class OrderOpening {
     this.storage.removeOrderSelectPart();
     // As many as were wanted, unless the supplier sells no fewer.
     const wanted = Math.max(Number(qty ?? 1), order.data.qty ?? 0);
-    this.take({ ...part, ...(qty && { qty: String(wanted) }) });
+    await this.take({ ...part, ...(qty && { qty: String(wanted) }) });
     this.storage.setPartParams(searchAgainForOrder(params));
     await this.store.save();
     return true;
@@ -93,11 +94,11 @@ export class OrderOpening {
             : undefined,
     ]);
     if (stocked || scanned) this.store.params.set(null);
-    const pricecalcId = this.pricing.usualFor(taken?.supplierCode);
+    const pricecalcId = this.pricing.usualFor(null);
     await this.pricing.use(pricecalcId);
     await this.store.record.show(null);
     this.store.record.form.load({ ...newOrder, ...numbers, pricecalcId });
-    if (taken) this.take(taken);
+    if (taken) await this.take(taken);
     this.stocked = this.scanned = null;
     // Nobody else is to get this part.
     if (taken && params?.selectPart && !isForRepair(params)) {
@@ -108,16 +109,25 @@ export class OrderOpening {
     return true;
   }
 
-  /** As many, and at the price, as was typed beside the stock. */
-  private async asTyped(order: PartOrder, { qty, priceCost, priceList }: SelectInventoryPart): Promise<PartOrder> {
+  /** As many, and at the price, as was typed beside the stock; whole containers of what is sold by them. */
+  private async asTyped(last: PartOrder, { qty, priceCost, priceList }: SelectInventoryPart): Promise<PartOrder> {
+    const order = this.pricing.forEverybody(last);
     await this.usePrices(order);
     const former = formOf(order);
+    const size = order.type === 'C' ? Number(former.containerSize) : 1;
+    const containers = Math.ceil((qty || count(former.qty)) / size);
     const typed = {
       ...former,
-      qty: String(qty || former.qty),
-      priceUnit: priceCost && priceCost !== order.priceCost ? String(priceCost) : former.priceUnit,
+      ...(order.type === 'C'
+        ? { qty: String(containers * size), qtyContainer: String(containers) }
+        : { qty: String(qty || former.qty) }),
+      ...(priceCost &&
+        priceCost !== order.priceCost && {
+          priceUnit: String(priceCost),
+          containerPrice: String(roundCents(priceCost * size)),
+        }),
     };
-    const form = afterEdit(former, typed, this.pricing.ranges());
+    const form = afterEdit(former, typed, this.store.sellPrice);
     return { ...order, ...fieldsOf(form), priceCost: amountsOf(form).cost, ...(priceList !== null && { priceList }) };
   }
 
@@ -125,7 +135,8 @@ export class OrderOpening {
   async copy(order: PartOrder): Promise<number | undefined> {
     const insteadOf = order.status === 'canceled' ? order.id : null;
     const numbers = await this.numbers();
-    const copy = { ...order, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
+    const priced = insteadOf ? order : this.pricing.forEverybody(order);
+    const copy = { ...priced, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
     return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf }))?.id ?? undefined;
   }
 
@@ -146,13 +157,17 @@ export class OrderOpening {
     };
   }
 
-  private take(part: TakenPart): void {
+  /** At the price that the results have shown, unless the customer has agreed to another. */
+  private async take(part: TakenPart): Promise<void> {
     const { supplier = '', supplierCode = '', extTransaction = '' } = part;
     this.store.offered = { supplier, supplierCode, extTransaction };
-    const ownPrice = part.priceList && { priceList: part.priceList };
-    this.store.record.form.value.update((form) => ({
-      ...priced({ ...form, ...part }, this.pricing.ranges()),
-      ...ownPrice,
+    const { value } = this.store.record.form;
+    const pricecalcId = this.pricing.usualFor(supplierCode, this.pricing.customers()?.id ?? value().pricecalcId);
+    await this.pricing.use(pricecalcId);
+    const priceList = part.priceList ?? this.store.agreedPrice();
+    value.update((form) => ({
+      ...priced({ ...form, ...part, pricecalcId }, this.store.sellPrice),
+      ...(priceList && { priceList: String(priceList) }),
     }));
   }
 

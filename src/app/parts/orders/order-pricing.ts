@@ -5,6 +5,7 @@ import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service'
 import { PriceCalcService } from '#core/clients/price-calc.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import type { PartOrder } from '#model/part-order';
 import { type PriceCalc, type PriceCalcMatrix, usualCalc } from '#model/price-calc';
 
 /** The shop's ways from a part's cost to its price, and that of the customer whom the part is for. */
@@ -24,7 +25,9 @@ export class OrderPricing {
   );
   /** Of the order's own calculation. */
   readonly ranges = signal<PriceCalcMatrix[]>([]);
-  private readonly customerRanges = signal<PriceCalcMatrix[] | null>(null);
+  /** That of a customer with prices of their own. */
+  readonly customers = signal<PriceCalc | undefined>(undefined);
+  private readonly customerRanges = signal<PriceCalcMatrix[]>([]);
   private latest = 0;
 
   /** Without them everything is sold at cost. */
@@ -36,11 +39,21 @@ export class OrderPricing {
     ]);
     this.all.set(calcs ?? []);
     const own = this.all().find(({ id, relatedTo }) => relatedTo === 'C' && id === connection?.pricecalcId);
-    this.customerRanges.set(own ? ((await this.rangesOf(own.id)) ?? null) : null);
+    const ranges = own && (await this.rangesOf(own.id));
+    this.customers.set(ranges && own);
+    this.customerRanges.set(ranges ?? []);
   }
 
-  usualFor(supplierCode: string | null | undefined): number | null {
-    return usualCalc(this.all(), supplierCode)?.id ?? null;
+  named(id: number | null | undefined): PriceCalc | undefined {
+    return this.all().find((calc) => calc.id === id);
+  }
+
+  /** As the results of the part search show it. `customersId` names a calculation of the customer's own, if there is one. */
+  usualFor(
+    supplierCode: string | null | undefined,
+    customersId: number | null = this.customers()?.id ?? null,
+  ): number | null {
+    return usualCalc(this.all(), supplierCode, customersId)?.id ?? null;
   }
 
   /** False when its ranges can't be had, or another one was chosen meanwhile. */
@@ -52,10 +65,15 @@ export class OrderPricing {
     return true;
   }
 
-  /** Null for a customer without prices of their own. */
-  customerPrice(cost: number): number | null {
-    const ranges = this.customerRanges();
-    return ranges && listPrice(ranges, cost);
+  /** To be bought once more, for the shelf: one customer's price isn't everybody's. */
+  forEverybody(order: PartOrder): PartOrder {
+    const isCustomers = this.named(order.pricecalcId)?.relatedTo === 'C';
+    const pricecalcId = isCustomers ? this.usualFor(order.supplierCode, null) : order.pricecalcId;
+    return { ...order, pricecalcId, priceList: order.usualPrice ?? order.priceList, usualPrice: null };
+  }
+
+  customerPrice(cost: number): number {
+    return listPrice(this.customerRanges(), cost);
   }
 
   private rangesOf(id: number): Promise<PriceCalcMatrix[] | undefined> {

@@ -205,6 +205,7 @@ export class OrderPurchase {
     this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');
     const prepared = await this.task.run(() => this.parts.prepareOrder({ ...order, agreed }));
     if (prepared) this.store.record.accept(prepared);
+    if (prepared && agreed) this.uses.missing += Math.max(0, Number(order.qty) - Number(prepared.qty));
     return prepared;
   }
 

@@ -9,7 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import { isUnbought } from '#model/part-order';
-import type { Repair, RepairItem } from '#model/repair';
+import type { Repair } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { AskingLine } from '#shared/parts/asking-line.service';
 import { searchAgainForRepair, searchForOtherPart } from '#shared/parts/part-search';
@@ -43,9 +43,10 @@ export class OrderUses {
   /** As far as is known. */
   readonly isUnused = computed(() => !!this.using.value() && !this.found().length);
 
-  /** As it was written here. */
-  private readonly line = signal<RepairItem | null>(null);
-  readonly isInLine = computed(() => !!this.line());
+  /** So many more the line wants than its supplier has. */
+  missing = 0;
+  /** From then on the line follows its order by itself. */
+  readonly isInLine = signal(false);
 
   /** The one repair, or all that took such a part. */
   open(): Promise<boolean> {
@@ -57,16 +58,10 @@ export class OrderUses {
     return this.router.navigate(path);
   }
 
-  /** What the customer pays may still be changed once the part is bought. */
-  isLineCurrent(): boolean {
-    const [line, order] = [this.line(), this.store.stored()];
-    return !!line && line.workPrice === order?.priceList && line.qty === order.qty;
-  }
-
   /** False where the line has got another part meanwhile, which is to stay there. */
   async isWanted(): Promise<boolean> {
     const params = this.store.params();
-    if (!params || this.line()) return true;
+    if (!params || this.isInLine()) return true;
     const checked = await this.asking.check(params, this.store.stored()?.id);
     if (checked) this.store.params.set(checked);
     return !!checked;
@@ -80,12 +75,13 @@ export class OrderUses {
     const request = this.texts.read<string>(key) ?? newRequestId();
     this.texts.keep(key, request);
     const written = await this.task.run(async () => {
-      const { priceList: workPrice, qty } = order;
-      const former = this.line();
-      const line = former ? { id: former.id, workPrice, qty } : repairLine(params, order);
+      const line = repairLine(params, order);
       const answer = await under(request, () =>
         line.id ? this.items.update({ ...line, id: line.id }) : this.items.addRepairItem(line),
       );
+      // For what was approved the server sees to that.
+      const isShort = this.missing && answer.status === 'SG';
+      if (isShort) await this.items.update({ id: answer.id, qty: answer.qty! + this.missing });
       await this.repairs.recalculateRepair(params.repairId!);
       return answer;
     });
@@ -94,7 +90,7 @@ export class OrderUses {
     // Whoever goes back for another part doesn't want this one; what was bought stays.
     const isReplaced = !isSearchedOn && isUnbought(order);
     this.storage.setPartParams(isReplaced ? searchForOtherPart(params, written) : searchAgainForRepair(params));
-    this.line.set(written);
+    this.isInLine.set(true);
     return true;
   }
 }

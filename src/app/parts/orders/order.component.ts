@@ -281,7 +281,7 @@ export class OrderComponent {
       const isNew = !this.store.stored();
       if (!(await this.uses.isWanted()) || !(await this.store.save())) return;
       if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
-      if (!this.uses.isLineCurrent() && !(await this.uses.putIntoLine(isSearchedOn))) return;
+      if (!this.uses.isInLine() && !(await this.uses.putIntoLine(isSearchedOn))) return;
       // Whoever didn't wait is somewhere else by now.
       if (this.screen.destroyed) return;
       this.nameOrder();

@@ -42,6 +42,8 @@ export interface OrderForm
   type: 'I' | 'C';
   isOem: boolean;
   pricecalcId: number | null;
+  /** The sell price comes from a person, not from the cost. */
+  isPriceTyped: boolean;
 }
 
 const textOf = (value: string | number | null | undefined) => String(value ?? '');
@@ -60,13 +62,14 @@ export function formOf(order: Partial<PartOrder>): OrderForm {
     type: order.type ?? 'I',
     status: order.status ?? 'suggested',
     pricecalcId: order.pricecalcId ?? null,
+    isPriceTyped: false,
   };
 }
 
 const isOneOf = <K extends string>(names: readonly K[], name: string): name is K => names.includes(name as K);
 
 /** What the typed texts say. */
-export function fieldsOf(form: Partial<OrderForm>): Partial<PartOrder> {
+export function fieldsOf({ isPriceTyped: _typed, ...form }: Partial<OrderForm>): Partial<PartOrder> {
   const entries = Object.entries(form).map(([name, value]) => {
     if (isOneOf(money, name)) return [name, readNumber(value as string, true)];
     if (isOneOf(counts, name)) return [name, readNumber(value as string)];

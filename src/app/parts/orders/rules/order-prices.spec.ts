@@ -1,7 +1,8 @@
+import { listPrice } from '#core/clients/list-price';
 import type { PriceCalcMatrix } from '#model/price-calc';
 import { unreadable } from '../../fields/unreadable';
 import { fieldsOf, figures, newOrder, type OrderForm } from './order-form';
-import { afterEdit, amountsOf } from './order-prices';
+import { afterEdit, amountsOf, type SellPrice } from './order-prices';
 
 const ranges = [
   { priceFrom: 0, priceTo: 50, mackupPercentage: 40, round: '0.99' },
@@ -9,8 +10,8 @@ const ranges = [
 ] as PriceCalcMatrix[];
 
 /** One edit after the other, as they are typed. */
-const after = (...edits: Partial<OrderForm>[]) =>
-  edits.reduce<OrderForm>((form, edit) => afterEdit(form, { ...form, ...edit }, ranges), newOrder);
+const after = (edits: Partial<OrderForm>[], sellPrice: SellPrice = (cost) => listPrice(ranges, cost)) =>
+  edits.reduce<OrderForm>((form, edit) => afterEdit(form, { ...form, ...edit }, sellPrice), newOrder);
 
 it.each<[string, Partial<OrderForm>[], { qty: string; amount: number; total: number; cost: number; sell: number }]>([
   ['nothing yet', [], { qty: '1', amount: 0, total: 0, cost: 0, sell: 0 }],
@@ -67,14 +68,23 @@ it.each<[string, Partial<OrderForm>[], { qty: string; amount: number; total: num
     { qty: '1', amount: 10, total: 10, cost: 10, sell: 14.99 },
   ],
 ])('counts %s', (_, edits, { qty, sell, ...amounts }) => {
-  const form = after(...edits);
+  const form = after(edits);
   expect([form.qty, fieldsOf(form).priceList, amountsOf(form)]).toEqual([qty, sell, amounts]);
 });
 
+it('tells a sell price that was typed from one that follows, and leaves alone what is agreed', () => {
+  const edits: Partial<OrderForm>[] = [{ priceList: '20' }, { priceUnit: '10' }, { qty: '3' }];
+  const priceOf = ({ priceList, isPriceTyped }: OrderForm) => [priceList, isPriceTyped];
+  expect([after(edits), after(edits, () => null)].map(priceOf)).toEqual([
+    ['14.99', false],
+    ['20', true],
+  ]);
+});
+
 it('notes when the part came, and forgets it with another status', () => {
-  const received = afterEdit(newOrder, { ...newOrder, status: 'received' }, [], 77);
+  const received = afterEdit(newOrder, { ...newOrder, status: 'received' }, () => 0, 77);
   expect(received.timeDone).toBe(77);
-  expect(afterEdit(received, { ...received, status: 'shipped' }, []).timeDone).toBeNull();
+  expect(afterEdit(received, { ...received, status: 'shipped' }, () => 0).timeDone).toBeNull();
 });
 
 it('keeps back what is no number', () => {

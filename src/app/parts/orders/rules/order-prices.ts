@@ -1,6 +1,4 @@
-import { listPrice } from '#core/clients/list-price';
 import { roundCents } from '#model/money';
-import type { PriceCalcMatrix } from '#model/price-calc';
 import { readNumber } from '#shared/lines/rules/line-numbers';
 import type { OrderForm } from './order-form';
 
@@ -22,10 +20,13 @@ export function amountsOf(form: OrderForm): Amounts {
   return { amount, total, cost: qty ? roundCents(total / qty) : 0 };
 }
 
-const withSellPrice = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm => ({
-  ...form,
-  priceList: String(listPrice(ranges, amountsOf(form).cost)),
-});
+/** What the customer pays for a part that costs so much; null where that is agreed. */
+export type SellPrice = (cost: number) => number | null;
+
+function withSellPrice(form: OrderForm, sellPrice: SellPrice): OrderForm {
+  const price = sellPrice(amountsOf(form).cost);
+  return price === null ? form : { ...form, priceList: String(price), isPriceTyped: false };
+}
 
 /** What containers hold. Pieces are counted by themselves. */
 function withQuantity(form: OrderForm): OrderForm {
@@ -41,8 +42,11 @@ function withUnitPrice(form: OrderForm): OrderForm {
 
 const priceFields = ['type', 'priceUnit', 'qty', 'priceShipping', 'priceTax', 'priceFee', 'priceCore'] as const;
 
-/** What follows from an edit. A sell price that was typed holds until something else about the price changes. */
-export function afterEdit(former: OrderForm, form: OrderForm, ranges: PriceCalcMatrix[], now = Date.now()): OrderForm {
+/**
+ * What follows from an edit. A sell price that was typed holds until something else about the price changes, and for good
+ * once the customer has agreed to one.
+ */
+export function afterEdit(former: OrderForm, form: OrderForm, sellPrice: SellPrice, now = Date.now()): OrderForm {
   const isEdited = (...fields: (keyof OrderForm)[]) => fields.some((field) => form[field] !== former[field]);
   if (isEdited('status')) return { ...form, timeDone: form.status === 'received' ? now : null };
   let edited = form;
@@ -51,9 +55,10 @@ export function afterEdit(former: OrderForm, form: OrderForm, ranges: PriceCalcM
     if (hasOtherContainer) edited = withUnitPrice(edited);
     if (hasOtherContainer || isEdited('qtyContainer', 'qtyUom')) edited = withQuantity(edited);
   }
-  return edited !== form || isEdited(...priceFields) ? withSellPrice(edited, ranges) : form;
+  if (edited !== form || isEdited(...priceFields)) return withSellPrice(edited, sellPrice);
+  return isEdited('priceList') ? { ...form, isPriceTyped: true } : form;
 }
 
 /** After another way to price, or a part that was taken over. */
-export const priced = (form: OrderForm, ranges: PriceCalcMatrix[]): OrderForm =>
-  withSellPrice(form.type === 'C' ? withQuantity(withUnitPrice(form)) : form, ranges);
+export const priced = (form: OrderForm, sellPrice: SellPrice): OrderForm =>
+  withSellPrice(form.type === 'C' ? withQuantity(withUnitPrice(form)) : form, sellPrice);

@@ -1,11 +1,10 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import type { PriceCalc } from '#model/price-calc';
 import { AppSection } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
@@ -53,7 +52,7 @@ export class OrderPriceComponent {
   ] as const;
   /** The shop's usual one goes without a name. */
   protected readonly calcName = computed(() => {
-    const calc = this.pricing.choices().find(({ id }) => id === this.store.form().pricecalcId);
+    const calc = this.pricing.named(this.store.form().pricecalcId);
     return calc?.relatedTo === 'D' ? undefined : calc?.nameShort;
   });
   /** Suppliers offer in dollars. */
@@ -62,15 +61,23 @@ export class OrderPriceComponent {
     const isAsOffered = offered !== undefined && Number(this.store.form().priceUnit) === Number(offered);
     return this.currency !== '$' && isAsOffered && !this.purchase.isRunning();
   });
-  protected readonly customerPrice = computed(() =>
-    this.store.form().supplierCode.includes('_NEXP-') ? null : this.pricing.customerPrice(this.store.amounts().cost),
-  );
-  protected readonly isCustomerPriceMarked = signal(true);
+  /** Whoever has agreed to a price pays that one. */
+  protected readonly hasCustomerPrice = computed(() => {
+    const isOfBasket = this.store.form().supplierCode.includes('_NEXP-');
+    return !!this.pricing.customers() && !isOfBasket && this.store.agreedPrice() === null;
+  });
+  protected readonly customerPrice = computed(() => this.pricing.customerPrice(this.store.amounts().cost));
+  protected readonly isCustomerPriced = computed(() => this.store.form().pricecalcId === this.pricing.customers()?.id);
 
-  protected async choose({ id }: PriceCalc): Promise<void> {
+  protected async choose(id: number | null): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return;
     this.store.form.update((form) => ({ ...form, pricecalcId: id }));
-    if (await this.pricing.use(id)) this.store.form.update((form) => priced(form, this.pricing.ranges()));
+    if (await this.pricing.use(id)) this.store.form.update((form) => priced(form, this.store.sellPrice));
+  }
+
+  protected priceForCustomer(isCustomerPriced: boolean): Promise<void> {
+    const usual = this.pricing.usualFor(this.store.supplierCode(), null);
+    return this.choose(isCustomerPriced ? this.pricing.customers()!.id : usual);
   }
 
   protected async manage(): Promise<void> {

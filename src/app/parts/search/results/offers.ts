@@ -85,7 +85,6 @@ export interface PriceRules {
   pricecalcId?: number | null;
 }
 
-/** The customer's own rule goes before the supplier's, and that before the shop's. */
 export function rangesFor(
   supplierId: string,
   { calculations, pricecalcId }: PriceRules,
@@ -93,11 +92,9 @@ export function rangesFor(
   const usual = usualCalc(
     calculations.map(({ priceCalc }) => priceCalc),
     supplierId,
+    pricecalcId,
   );
-  const found =
-    calculations.find(({ priceCalc }) => priceCalc.relatedTo === 'C' && priceCalc.id === pricecalcId) ??
-    calculations.find(({ priceCalc }) => priceCalc === usual);
-  return found?.algorithm;
+  return calculations.find(({ priceCalc }) => priceCalc === usual)?.algorithm;
 }
 
 /** From what a part costs to its price. */
