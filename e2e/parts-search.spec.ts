@@ -37,10 +37,10 @@ test('a part comes from the shelf onto the line, the oldest first', async ({ pag
   await expect(row.getByRole('button', { name: 'Select' })).toBeDisabled();
   await row.getByRole('textbox').fill('5');
 
-  // Half of it fails the first time.
+  // It fails the first time.
   let isRefused = false;
   await page.route('**/repairItem/', async (route) => {
-    if (isRefused || !route.request().postData()?.includes('12.4')) return route.fallback();
+    if (isRefused) return route.fallback();
     isRefused = true;
     const refusal = { status: 'ERROR', type: 'ORDER.ERROR', code: 'NOT_ENOUGH', message: '' };
     return route.fulfill({ status: 409, json: refusal });
