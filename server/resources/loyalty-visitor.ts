@@ -4,7 +4,7 @@ import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { Loyalty } from '../rules/loyalty.ts';
-import { loyaltyPointsTable, reviewFields, reviewTable } from '../tables/loyalty.ts';
+import { reviewFields, reviewTable } from '../tables/loyalty.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
 
@@ -55,7 +55,7 @@ const resource: Resource = ({ get, post, page, store, secrets }) => {
     if (!customer) throw notFound();
     const { id, shopId } = customer;
     // Another window may have been first.
-    if (store.open(loyaltyPointsTable).first({ shopId, customerId: id, reason: 'REVIEW' })) throw alreadyReviewed();
+    if (!loyalty.mayReview(customer)) throw alreadyReviewed();
     const { rating, ...texts } = readRecord(reviewFields, call.body());
     const written = {
       ...texts,

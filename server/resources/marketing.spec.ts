@@ -12,6 +12,7 @@ import { integrationTable } from '../tables/integration.ts';
 import { loyaltyPointsTable } from '../tables/loyalty.ts';
 import { campaignTable, mailAccountTable, sentLetterTable } from '../tables/marketing.ts';
 import { ownerTable } from '../tables/owner.ts';
+import { repairTable } from '../tables/repair.ts';
 
 const DAY = 86_400_000;
 const shop = await openTestShop();
@@ -94,6 +95,7 @@ it('thanks for a repair once, at once or a day later, and for none that ended be
   await pass(1);
   mailing.work();
   expect(lettersTo(later.email)).toEqual(['Gracias por su visita']);
+  expect(outbox.latest[0].text).not.toContain('listo');
 });
 
 it('welcomes new customers, and reminds those who have not come back for half a year', async () => {
@@ -104,14 +106,27 @@ it('welcomes new customers, and reminds those who have not come back for half a 
   await send('POST', '/repair', { vehicleId: old.vehicleId });
   const [fresh, faithful] = [await addRepair(), await addRepair()];
   for (const { repair } of [fresh, faithful]) await setStatus(repair, 'F');
+  const finished = Date.now();
   mailing.work();
   expect([lettersTo(old.email), lettersTo(fresh.email)]).toEqual([[], ['Welcome to Northside Auto Care']]);
   await pass(100);
   await send('POST', '/repair', { vehicleId: faithful.vehicleId });
+  // The other cars of the house came on the same day.
+  const partner = await addRepair({ email: fresh.email.toUpperCase() });
+  const van = { ownerId: fresh.ownerId, modelYear: 2018, modelMake: 'Ford', modelName: 'Transit' };
+  const { id: vanId } = await send<Vehicle>('POST', '/vehicle', van);
+  for (const repair of [partner.repair, await send<Repair>('POST', '/repair', { vehicleId: vanId })]) {
+    await setStatus(repair, 'F');
+    store.open(repairTable).merge({ id: repair.id, timeStarted: finished, timeEnded: finished });
+  }
   await pass(83);
   mailing.work();
   mailing.work();
-  expect(lettersTo(fresh.email)[0]).toBe('Time for a check of your car');
+  const reminders = outbox.latest.filter(
+    ({ to, subject }) => to.toLowerCase() === fresh.email && subject === 'Time for a check of your car',
+  );
+  expect(reminders).toHaveLength(1);
+  expect(reminders[0].text).toContain('half a year ago: 2015 Honda, 2018 Ford Transit.');
   expect(lettersTo(faithful.email)).toHaveLength(1);
 });
 
@@ -130,7 +145,9 @@ it('sends a newsletter on its day to every address once, and then sets the next 
   mailing.work();
   const reached = store.open(sentLetterTable).find({ campaignId: id });
   const addressed = store.open(ownerTable).query("shopId = ? AND email > ''", [shopId]);
-  expect(reached.map(({ ownerId }) => ownerId)).toEqual(addressed.map((owner) => owner.id));
+  const first = new Map(addressed.toReversed().map(({ id, email }) => [email.toLowerCase(), id]));
+  expect(first.size).toBeLessThan(addressed.length);
+  expect(reached.map(({ ownerId }) => ownerId)).toEqual([...first.values()].sort((one, other) => one - other));
   expect(new Date(Number(await nextTime())).getMonth()).toBe((new Date(time).getMonth() + 1) % 12);
 });
 
@@ -140,13 +157,16 @@ it('greets on the birthday once a year, with the points of the rule', async () =
   await waitUntil(Date.UTC(year, 2, 9, 5));
   const { email, ownerId } = await addRepair({ birthday: '1985-03-08' });
   const others = [await addRepair({ birthday: '1985-03-09' }), await addRepair({ birthday: '1985-03-08', email: '' })];
-  const points = () => store.open(loyaltyPointsTable).find({ customerId: ownerId });
+  const points = (customerId = ownerId) => store.open(loyaltyPointsTable).find({ customerId });
   mailing.greet();
   mailing.greet();
   expect(lettersTo(email)).toEqual(['Happy Birthday!']);
   expect(outbox.latest.find(({ to }) => to === email)!.text).toContain('75 loyalty points');
   expect(points()).toMatchObject([{ points: 75, reason: 'HAPPY_BIRTHDAY' }]);
-  expect(others.map((other) => lettersTo(other.email))).toEqual([[], []]);
+  expect(others.map((other) => [lettersTo(other.email).length, points(other.ownerId).length])).toEqual([
+    [0, 0],
+    [0, 1],
+  ]);
   // Taken back by the shop: they stay so.
   store.open(loyaltyPointsTable).remove(points()[0].id);
   mailing.greet();
@@ -154,6 +174,13 @@ it('greets on the birthday once a year, with the points of the rule', async () =
   await waitUntil(Date.UTC(year + 1, 2, 8, 20));
   mailing.greet();
   expect([lettersTo(email).length, points().length]).toEqual([2, 1]);
+  // The page promises them, whether or not the shop sends letters.
+  const link = mailing.linkOf(shopId)!;
+  store.open(integrationTable).merge({ id: link.id, status: 'ON_HOLD' });
+  await waitUntil(Date.UTC(year + 2, 2, 8, 20));
+  mailing.greet();
+  store.open(integrationTable).merge({ id: link.id, status: 'ACTIVE' });
+  expect([lettersTo(email).length, points().length]).toEqual([2, 2]);
 });
 
 it.each([

@@ -64,6 +64,11 @@ export class Loyalty {
     });
   }
 
+  /** Whoever got points for a review has written it. */
+  mayReview({ id: customerId, shopId }: OfShop<Owner>): boolean {
+    return !this.store.open(loyaltyPointsTable).first({ shopId, customerId, reason: 'REVIEW' });
+  }
+
   private yearIn(shopId: number): number {
     const timeZone = this.store.open(shopTable).get(shopId)?.timezone ?? undefined;
     return Number(new Date().toLocaleDateString('en-CA', { timeZone, year: 'numeric' }));

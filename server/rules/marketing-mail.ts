@@ -1,21 +1,26 @@
 import type { Integration } from '#model/integration';
 import type { CampaignType } from '#model/marketing';
+import type { Vehicle } from '#model/vehicle';
 import { randomText } from '../frame/access.ts';
 import { translator } from '../frame/labels.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
 import { integrationTable } from '../tables/integration.ts';
+import { loyaltyRuleTable } from '../tables/loyalty.ts';
 import {
   campaignTable,
   mailAccountTable,
   scheduleTable,
   type SentLetter,
   sentLetterTable,
+  settledOccasionTable,
   type StoredCampaign,
   type StoredSchedule,
 } from '../tables/marketing.ts';
 import { BIRTHDAY, connectionTable, ownerTable } from '../tables/owner.ts';
-import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
+import { carName } from './letters.ts';
 import { Loyalty } from './loyalty.ts';
 import { customerOf } from './owners.ts';
 import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
@@ -35,10 +40,17 @@ interface Letter {
   campaign: StoredCampaign;
   customer: Customer;
   occasion: string;
+  /** The code of its text, where that isn't the campaign's own. */
+  content?: string;
+  /** Those that it is about. */
+  cars?: Vehicle[];
+  asksReview?: boolean;
   /** Given for the occasion. */
   points?: number;
-  page?: SentLetter['page'];
 }
+
+/** Some share one. */
+const addressOf = ({ email }: Customer) => email.trim().toLowerCase();
 
 /** How the customers are found who get one. */
 const ways = {
@@ -61,6 +73,7 @@ export class Mailing {
   private readonly campaigns;
   private readonly schedules;
   private readonly letters;
+  private readonly settled;
 
   constructor({ store, secrets, outbox }: Pick<Api, 'store' | 'secrets' | 'outbox'>) {
     this.store = store;
@@ -71,6 +84,7 @@ export class Mailing {
     this.campaigns = store.open(campaignTable);
     this.schedules = store.open(scheduleTable);
     this.letters = store.open(sentLetterTable);
+    this.settled = store.open(settledOccasionTable);
   }
 
   linkOf(shopId: number) {
@@ -131,14 +145,16 @@ export class Mailing {
     this.forEachShop('ACTIVE', (shopId) => this.sendDue(shopId));
   }
 
-  /** What fails at one holds up none of the others. */
   private forEachShop(status: Integration['status'], work: (shopId: number, linkId: number) => void): void {
-    for (const { id, shopId } of this.links.find({ service: 'ACCNT', status })) {
-      try {
-        this.store.transaction(() => work(shopId, id));
-      } catch (error) {
-        console.error(error);
-      }
+    for (const { id, shopId } of this.links.find({ service: 'ACCNT', status })) this.guard(() => work(shopId, id));
+  }
+
+  /** What fails at one shop holds up none of the others. */
+  private guard(work: () => void): void {
+    try {
+      this.store.transaction(work);
+    } catch (error) {
+      console.error(error);
     }
   }
 
@@ -160,26 +176,56 @@ export class Mailing {
   }
 
   private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
-    for (const repair of this.repairsOf(campaign, 'timeEnded', recurType === 'RECUR' ? DAY : 0)) {
-      const customer = repair.status === 'F' && customerOf(this.store, repair);
-      if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}`, page: 'review-page' });
-    }
+    const isLater = recurType === 'RECUR';
+    const due = this.repairsOf(campaign, 'timeEnded', isLater ? DAY : 0).map((repair) => ({
+      repair,
+      customer: repair.status === 'F' && customerOf(this.store, repair),
+    }));
+    this.sendAbout(campaign, due, { content: isLater ? `${campaign.title}_LATER` : campaign.title, asksReview: true });
   }
 
   private remind(campaign: StoredCampaign): void {
-    for (const repair of this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER)) {
+    // Cars that came on one day fall due together.
+    const noon = startOfDay(timeZoneAt(this.store, campaign.shopId), todayAt(this.store, campaign.shopId)) + NOON;
+    const now = noon > Date.now() ? noon - DAY : noon;
+    const due = this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER, now).map((repair) => {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
       const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
       // Whoever has the car now.
       const customer = repair.status === 'F' && isLast && customerOf(this.store, { vehicleId: repair.vehicleId });
-      if (customer) this.send({ campaign, customer, occasion: `repair ${repair.id}` });
+      return { repair, customer };
+    });
+    this.sendAbout(campaign, due);
+  }
+
+  /** One letter an address, which names all its cars. */
+  private sendAbout(
+    campaign: StoredCampaign,
+    due: { repair: StoredRepair; customer: Customer | false | undefined }[],
+    more: Partial<Letter> = {},
+  ): void {
+    const { shopId, id: campaignId } = campaign;
+    const letters = new Map<string, Letter & { cars: Vehicle[] }>();
+    for (const { repair, customer } of due) {
+      const occasion = `repair ${repair.id}`;
+      if (!customer || !customer.email || this.isSettled(shopId, occasion, campaignId)) continue;
+      const known = letters.get(addressOf(customer));
+      const letter = known ?? { campaign, customer, occasion, cars: [], ...more };
+      letter.cars.push(this.store.open(vehicleTable).get(repair.vehicleId)!);
+      letters.set(addressOf(customer), letter);
+      if (known) this.settled.insert({ shopId, campaignId, occasion });
     }
+    for (const letter of letters.values()) this.send(letter);
   }
 
   /** Repairs whose letter has become due since the campaign was turned on. */
-  private repairsOf({ shopId, activeSince }: StoredCampaign, time: 'timeStarted' | 'timeEnded', delay = 0) {
+  private repairsOf(
+    { shopId, activeSince }: StoredCampaign,
+    time: 'timeStarted' | 'timeEnded',
+    delay = 0,
+    now = Date.now(),
+  ) {
     if (!activeSince) return [];
-    const now = Date.now();
     const from = Math.max(activeSince, now - TOO_LATE) - delay;
     return this.store
       .open(repairTable)
@@ -197,7 +243,7 @@ export class Mailing {
           .open(ownerTable)
           .query("shopId = ? AND id > ? AND email > '' ORDER BY id LIMIT ?", [shopId, lastOwnerId ?? 0, AT_ONCE])
       : [];
-    for (const customer of customers) this.send({ campaign, customer, occasion: `${timeNext} ${customer.id}` });
+    for (const customer of customers) this.send({ campaign, customer, occasion: `${timeNext} ${addressOf(customer)}` });
     if (customers.length === AT_ONCE) this.schedules.merge({ id, lastOwnerId: customers.at(-1)!.id });
     else {
       this.schedules.merge({
@@ -208,15 +254,15 @@ export class Mailing {
     }
   }
 
-  /** Each customer who has a birthday today gets the points for it, and a letter that says so. */
+  /** Each customer who has a birthday today gets the points for it, and a letter that says so, where one can be sent. */
   greet(): void {
-    this.forEachShop('ACTIVE', (shopId) => this.greetAt(shopId));
+    const rules = this.store.open(loyaltyRuleTable).find({ reason: 'HAPPY_BIRTHDAY', active: 'A' });
+    for (const { shopId } of rules) this.guard(() => this.greetAt(shopId));
   }
 
   private greetAt(shopId: number): void {
+    const isLinked = this.links.find({ shopId, service: 'ACCNT', status: 'ACTIVE' }).length > 0;
     const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY_LETTER.title);
-    const isOn = this.loyalty.rulesOf(shopId).some(({ reason, active }) => reason === 'HAPPY_BIRTHDAY' && active);
-    if (!campaign || !isOn) return;
     const today = todayAt(this.store, shopId);
     const people = this.store
       .prepare(
@@ -228,21 +274,37 @@ export class Mailing {
     for (const { id } of people.filter(({ birthday }) => isBirthday(birthday, today))) {
       const customer = this.store.open(ownerTable).get(Number(id))!;
       const occasion = `birthday ${today.slice(0, 4)} ${customer.id}`;
-      if (!customer.email || this.isSent(shopId, occasion)) continue;
+      if (this.isSettled(shopId, occasion)) continue;
       const points = this.loyalty.give(customer, 'HAPPY_BIRTHDAY')?.points;
-      this.send({ campaign, customer, occasion, points });
+      if (isLinked && campaign && customer.email) this.send({ campaign, customer, occasion, points });
+      else this.settled.insert({ shopId, campaignId: null, occasion });
     }
   }
 
-  private isSent(shopId: number, occasion: string, campaignId?: number): boolean {
-    return this.letters.find({ shopId, occasion }).some((letter) => !campaignId || letter.campaignId === campaignId);
+  private isSettled(shopId: number, occasion: string, campaignId?: number): boolean {
+    const known = [...this.letters.find({ shopId, occasion }), ...this.settled.find({ shopId, occasion })];
+    return known.some((one) => !campaignId || one.campaignId === campaignId);
   }
 
-  private send({ campaign, customer, occasion, points, page }: Letter): void {
+  private send({
+    campaign,
+    customer,
+    occasion,
+    content = campaign.title,
+    cars = [],
+    asksReview,
+    points,
+  }: Letter): void {
     const { id: campaignId, shopId, title, templateId } = campaign;
-    if (!customer.email || this.isSent(shopId, occasion, campaignId)) return;
+    if (!customer.email || this.isSettled(shopId, occasion, campaignId)) return;
     const text = translator(customer.language?.toUpperCase());
-    const places = { ...this.placesOf(shopId), name: customer.nameFirst || customer.companyName, points: points ?? 0 };
+    const places = {
+      ...this.placesOf(shopId),
+      name: customer.nameFirst || customer.companyName,
+      cars: [...new Set(cars.map((car) => carName(car, text)))].join(', '),
+      points: points ?? 0,
+    };
+    const isReviewed = asksReview && this.loyalty.mayReview(customer);
     const hasLoyalty = this.loyalty.rulesOf(shopId).some(({ active }) => active);
     const key = randomText(24);
     const letter: Omit<OfShop<SentLetter>, 'id'> = {
@@ -252,10 +314,11 @@ export class Mailing {
       occasion,
       key,
       templateId,
-      page: page ?? (hasLoyalty ? 'marketing-public' : null),
+      page: isReviewed ? 'review-page' : hasLoyalty ? 'marketing-public' : null,
       subject: text(`LBL.CAMPAIGN_SUBJECT.${title}`, places),
       text: [
-        text(`LBL.CAMPAIGN_TEXT.${title}`, places),
+        text(`LBL.CAMPAIGN_TEXT.${content}`, places),
+        isReviewed && text('LBL.CAMPAIGN_TEXT.REVIEW'),
         points && text('LBL.CAMPAIGN_TEXT.POINTS', places),
         places.shop,
       ]

@@ -69,6 +69,12 @@ export const sentLetterTable = table<OfShop<SentLetter>>('sent_letter', ['shopId
   lists: [['shopId', 'occasion']],
 });
 
+/** What else a customer got something for, without a letter of its own: the other cars of one, or only the points. */
+export const settledOccasionTable = table<OfShop<{ campaignId: number | null; occasion: string } & HasId>>(
+  'settled_occasion',
+  ['shopId', 'occasion'],
+);
+
 interface StoredDomain extends HasId {
   domain: string;
   verificationEmail: string;
