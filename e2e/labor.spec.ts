@@ -55,7 +55,7 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
 });
 
 test('a car without times of its own gets those of a similar one, and says so', async ({ page, shop }) => {
-  const car = { modelYear: 2027, modelMake: 'Honda', modelName: 'Civic' };
+  const car = { modelYear: 2027, modelMake: 'Honda', modelName: 'Civic', modelTrim: 'LX' };
   const { id, vehicleId, read } = await addQuote(page, shop, car);
   await shop.open(page, `main/laborEstimate/${id}/${vehicleId}`);
   await expect(page.getByText('times of 2026 Honda Civic')).toBeVisible();
@@ -88,7 +88,8 @@ test('a car without times of its own gets those of a similar one, and says so', 
 });
 
 test('work for a line that somebody deletes meanwhile comes as a new one', async ({ page, shop }) => {
-  const { id, read } = await addQuote(page, shop, { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu' });
+  const car = { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT' };
+  const { id, read } = await addQuote(page, shop, car);
   const line = { repairId: id, type: 'L', workDescription: 'alternator', workHours: 1, workPrice: 95, status: 'SG' };
   const { id: lineId } = await shop.ask<RepairItem>(page, 'POST', '/repairItem/', line);
   await shop.open(page, `main/repair/${id}`);

@@ -13,6 +13,9 @@ test('served mileages survive a refused request and a second person', async ({ p
   const read = () => shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
   await shop.open(page, `main/maintenance?vehicleId=${vehicleId}&repairId=${id}&repairStatus=I`);
 
+  // It was sold with two engines.
+  await page.getByRole('row', { name: 'I4 2.0L' }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
   const add = page.getByRole('button', { name: 'Add what is due at 145,000 mi' });
   await page.route('**/deze-ravo/repair', (route) => route.fulfill({ status: 400, json: refused }));
   await add.click();
@@ -30,6 +33,7 @@ test('served mileages survive a refused request and a second person', async ({ p
   const { maintenanceMileage, items } = await read();
   expect(maintenanceMileage).toBe('140000, 145000');
   expect(items.filter(({ type }) => type === 'L')).toHaveLength(2);
+  expect(await shop.ask(page, 'GET', `/vehicle/${vehicleId}`)).toMatchObject({ engineSize: '2.0', engineCode: 'LTG' });
 
   // Done elsewhere
   await page.getByRole('button', { name: 'No data' }).first().click();

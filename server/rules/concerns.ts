@@ -1,5 +1,6 @@
 import type { Concern } from '#model/concern';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
+import { ratesOf } from '#model/labor-rates';
 import type { RepairItem } from '#model/repair';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -114,7 +115,7 @@ function laborRate(store: Store, { shopId, vehicleId }: StoredRepair): number {
   const shop = store.open(shopTable).get(shopId)!;
   const ownerId = store.open(vehicleTable).get(vehicleId)?.ownerId;
   const connection = ownerId ? store.open(connectionTable).first({ ownerId }) : undefined;
-  const rates = store.open(shopRateTable).get(connection?.shopRateId ?? 0) ?? shop;
+  const rates = ratesOf(store.open(shopRateTable).get(connection?.shopRateId ?? 0), shop);
   const day = new Date().toLocaleDateString('en-US', { weekday: 'short', timeZone: shop.timezone || undefined });
   return (day.startsWith('S') ? rates.rateOvertime : rates.rateStandard) ?? 0;
 }

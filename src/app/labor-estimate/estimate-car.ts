@@ -19,6 +19,7 @@ import type { OfferedVehicle } from './select-vehicle/select-vehicle-modal.compo
 
 /** What a car has of its own when it hasn't both. */
 export type OwnHalf = 'maintenance' | 'labor';
+type Counts = Pick<SimilarVehicle, 'operations' | 'maintenances'>;
 export type Sources = Record<OwnHalf, EstimateVehicle>;
 
 /** Whose times and schedule an estimate shows: those of the car itself, or of a similar one where it has none. */
@@ -115,10 +116,14 @@ export class EstimateCar {
     this.substitute.set(similar[0]);
   }
 
-  /** Lets the user choose whose times to take; `own` is what the car itself has. */
-  async choose(search: string, own: Pick<SimilarVehicle, 'operations' | 'maintenances'>): Promise<void> {
-    const similar = await this.task.run(() => this.labor.getSimilarVehicles(this.own() ?? {}, search));
-    if (!similar) return;
+  /** Lets the user choose whose times to take. `count`: what a car has. */
+  async choose(search: string, count: (car: EstimateVehicle) => Promise<Counts>): Promise<void> {
+    const car = this.own();
+    const answers = await this.task.run(() =>
+      Promise.all([this.labor.getSimilarVehicles(car ?? {}, search), car && count(car)]),
+    );
+    if (!answers) return;
+    const [similar, own] = answers;
     if (!similar.length) {
       this.toast.errorPopup(this.translate.translateRef('LBL.LABOR_ESTIMATE.NOT_FOUND'));
       return;
@@ -129,12 +134,12 @@ export class EstimateCar {
     const chosen = await this.dialogs.open<unknown, OfferedVehicle>(
       () =>
         import('./select-vehicle/select-vehicle-modal.component').then((module) => module.SelectVehicleModalComponent),
-      { inputs: { preVehicles, currentVehicle: current, vehicle: this.own() }, size: 'modal-lg', screen: this.screen },
+      { inputs: { preVehicles, currentVehicle: current, vehicle: car }, size: 'modal-lg', screen: this.screen },
     );
     if (chosen) this.substitute.set(chosen.isOrig ? null : chosen);
   }
 
-  private itself(own: Pick<SimilarVehicle, 'operations' | 'maintenances'>): OfferedVehicle {
+  private itself(own?: Counts): OfferedVehicle {
     const vehicle = this.fullMode ? this.repair.value()?.vehicle : this.lookedUp;
     return {
       id: 0,
@@ -142,7 +147,8 @@ export class EstimateCar {
       make: vehicle?.modelMake ?? '',
       model: vehicle?.modelName ?? '',
       modelTrim: vehicle?.modelTrim ?? '',
-      ...own,
+      operations: own?.operations ?? '-',
+      maintenances: own?.maintenances ?? '-',
       isOrig: true,
     };
   }

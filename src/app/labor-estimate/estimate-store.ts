@@ -18,10 +18,9 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { lineAmount } from '#model/amounts';
 import type { EstimatePart } from '#model/labor';
+import type { LaborRates } from '#model/labor-rates';
 import type { MaintenanceItem, VehicleAttributeFilter } from '#model/maintenance';
-import type { ShopRate } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
-import type { Shop } from '#model/shop';
 import { LaborPriceService } from '#shared/estimate/labor-price.service';
 import { WayHere } from '#shared/leaving/back-to.directive';
 import { getDefaultValue } from '#shared/lines/rules/line-numbers';
@@ -48,6 +47,9 @@ const SHORTEST = 3;
 const FEW = 6;
 /** In milliseconds, for what is known already as it was. */
 const PATIENCE = 3000;
+
+/** Over a broken line what was read ahead has to do. */
+const soon = <T>(answer: Promise<T>) => Promise.race([answer.catch(() => null), pause(PATIENCE)]);
 
 /** An estimate in the making: what the catalog has for the car, and what of it was chosen. */
 @Injectable()
@@ -129,9 +131,9 @@ export class EstimateStore {
   readonly categories = computed(() => this.found.value()?.categories ?? []);
   readonly loading = computed(() => this.found.loading() || this.car.loading());
   readonly isAdding = this.adding.loading;
-  /** What the car itself has. */
-  private own = { operations: '-', maintenances: '-' };
   private isFirstLoad = true;
+  /** Whatever one looks for. */
+  readonly hasNothing = signal(false);
 
   private async load(sources: Sources, search: string): Promise<Found> {
     const filter = toRequest(this.car.filter());
@@ -147,10 +149,6 @@ export class EstimateStore {
     );
     if (this.isFirstLoad && !this.car.isUndecided())
       await this.fillUp(sources, search, items.length, tree.children.length);
-    if (!search && !this.car.substitute()) {
-      const operations = catalog.operations.filter(({ maintenance }) => !maintenance).length;
-      this.own = { operations: `${operations || '-'}`, maintenances: `${items.length || '-'}` };
-    }
     return { ...catalog, options, search };
   }
 
@@ -165,14 +163,21 @@ export class EstimateStore {
     this.isFirstLoad = false;
     if (maintenance && labor) return;
     if (search) {
-      const [items, tree] = await Promise.all([
-        this.readMaintenance(sources, '', null),
-        this.labor.getEstimateCatalogTree(sources.labor, '', null),
-      ]);
-      [maintenance, labor] = [items.length, tree.children.length];
+      const all = await this.countIn(sources, '');
+      [maintenance, labor] = [all.maintenances, all.operations];
     }
+    this.hasNothing.set(!maintenance && !labor);
     if (!maintenance === !labor) return;
     await this.car.fillUp(maintenance ? 'maintenance' : 'labor');
+  }
+
+  private async countIn(sources: Sources, search: string) {
+    const [items, tree] = await Promise.all([
+      this.readMaintenance(sources, search, null),
+      this.labor.getEstimateCatalogTree(sources.labor, search, null),
+    ]);
+    const operations = tree.children.flatMap((top) => top.children.flatMap((sub) => sub.children));
+    return { maintenances: items.length, operations: operations.length };
   }
 
   private maintenanceOf(items: MaintenanceItem[]): EstimateOperation[] {
@@ -233,7 +238,8 @@ export class EstimateStore {
   }
 
   chooseVehicle(): Promise<void> {
-    return this.car.choose(this.search(), this.own);
+    const search = this.search();
+    return this.car.choose(search, (own) => this.countIn({ maintenance: own, labor: own }, search));
   }
 
   // What is shown
@@ -400,7 +406,7 @@ export class EstimateStore {
   }
 
   /** Read ahead: the line may be gone when something is added, and lines alone wait for it. */
-  private readonly rates = injectRead<ShopRate | Shop | null, { ownerId?: number } | undefined>({
+  private readonly rates = injectRead<LaborRates | null, { ownerId?: number } | undefined>({
     params: () => {
       const repair = this.mayAdd && this.car.repair.value();
       return repair ? { ownerId: repair.owner?.id } : undefined;
@@ -416,7 +422,7 @@ export class EstimateStore {
     if (this.isAdding()) return;
     const repairId = this.car.repairId!;
     await this.adding.run(async () => {
-      const [rates, calling] = await Promise.all([this.rates.value() ?? this.readRates(repairId), this.lineNow()]);
+      const [rates, calling] = await Promise.all([this.ratesNow(), this.lineNow()]);
       const price = getDefaultValue('L', rates);
       const rows = this.selectedOperations();
       const about = { repairId, price, concernId: this.params.concernId };
@@ -435,12 +441,11 @@ export class EstimateStore {
     if (!this.mayTick) this.selectedOperations.set([]);
   }
 
-  /** Its customer may have approved it meanwhile. Over a broken line it is as it was. */
+  /** Its customer may have approved it meanwhile. */
   private async lineNow(): Promise<RepairItem | null> {
     const { repairItemId } = this.params;
     if (!repairItemId) return null;
-    const now = this.items.getRepairItemById(repairItemId).catch(() => null);
-    return (await Promise.race([now, pause(PATIENCE)])) ?? this.callingLine.value();
+    return (await soon(this.items.getRepairItemById(repairItemId))) ?? this.callingLine.value();
   }
 
   /** Changes the line, unless somebody has deleted it meanwhile. */
@@ -457,8 +462,13 @@ export class EstimateStore {
     return true;
   }
 
-  private async readRates(repairId: number): Promise<ShopRate | Shop> {
-    const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(repairId));
+  /** The customer may be in another group by now. */
+  private async ratesNow(): Promise<LaborRates> {
+    return (await soon(this.readRates())) ?? this.rates.value() ?? this.readRates();
+  }
+
+  private async readRates(): Promise<LaborRates> {
+    const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(this.car.repairId!));
     return this.prices.ratesFor(repair.owner?.id);
   }
 

@@ -88,9 +88,12 @@ export class LaborEstimateComponent {
   protected readonly keywords = (text: string) => this.store.getKeywords(text);
   protected readonly shown = computed(() => this.store.operations().slice(0, this.store.limitOperations()));
   protected readonly isShowAll = computed(() => this.store.selectedCategory().id === undefined);
+  /** Other words find nothing either. */
+  protected readonly isWithoutTimes = computed(() => this.store.hasNothing() && !this.car.substitute());
   protected readonly emptyText = computed(() => {
     if (this.car.isUndecided()) return 'LBL.SELECT_VEHICLE_DIALOG.UNDECIDED';
-    return this.store.found.value()?.search ? 'LBL.ESTIMATE.NOT_FOUND' : 'LBL.ESTIMATE.NO_LABOR';
+    const { search } = this.store.found.value() ?? {};
+    return search && !this.isWithoutTimes() ? 'LBL.ESTIMATE.NOT_FOUND' : 'LBL.ESTIMATE.NO_LABOR';
   });
   /** On a phone the categories fold into the chosen one. */
   protected readonly isListOpen = signal(false);

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { type FieldTree, form, FormField, maxLength, type SchemaPathTree } from '@angular/forms/signals';
 import { ShopRateService } from '#core/clients/shop-rate.service';
 import { ShopService } from '#core/clients/shop.service';
@@ -8,6 +8,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
+import { type LaborRates, ratesOf } from '#model/labor-rates';
 import type { ShopRate } from '#model/price-calc';
 import type { Shop } from '#model/shop';
 import { AppSection } from '#model/worker';
@@ -128,6 +129,14 @@ export class RateComponent {
 
   constructor() {
     this.unsaved.resume();
+  }
+
+  /** As typed above, also before it is saved. */
+  private readonly own = computed(() => numbersOf(this.shop.record.form.value()));
+  protected readonly placeholders = computed(() => textsOf(this.own()));
+
+  protected ratesFor(group: ShopRate): LaborRates {
+    return ratesOf(group, this.own());
   }
 
   protected isWrong(field: FieldTree<unknown>): boolean {

@@ -4,9 +4,9 @@ import { ShopRateService } from '#core/clients/shop-rate.service';
 import { ShopService } from '#core/clients/shop.service';
 import { toApiError } from '#core/http/api-error';
 import { ToastService } from '#core/toast/toast.service';
+import { type LaborRates, ratesOf } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { ShopRate } from '#model/price-calc';
-import type { Shop } from '#model/shop';
 import { getDefaultValue } from '../lines/rules/line-numbers';
 
 /** What an hour of work costs. */
@@ -23,15 +23,20 @@ export class LaborPriceService {
   }
 
   /** Those of the customer's group, else the shop's. What an hour costs by them depends on the day. */
-  async ratesFor(ownerId: number | null | undefined): Promise<ShopRate | Shop> {
-    const isCustomer = ownerId && ownerId !== PLACEHOLDER_OWNER_ID;
-    const shopRateId = isCustomer && (await this.owners.getConnectionCheck(ownerId)).shopRateId;
-    if (!shopRateId) return this.shops.getShop();
+  async ratesFor(ownerId: number | null | undefined): Promise<LaborRates> {
+    const [group, shop] = await Promise.all([this.groupOf(ownerId), this.shops.getShop()]);
+    return ratesOf(group, shop);
+  }
+
+  private async groupOf(ownerId: number | null | undefined): Promise<ShopRate | null> {
+    if (!ownerId || ownerId === PLACEHOLDER_OWNER_ID) return null;
+    const { shopRateId } = await this.owners.getConnectionCheck(ownerId);
+    if (!shopRateId) return null;
     try {
       return await this.rates.getById(Number(shopRateId));
     } catch (failure) {
       this.toast.errorPopupApi(toApiError(failure));
-      return this.shops.getShop();
+      return null;
     }
   }
 }

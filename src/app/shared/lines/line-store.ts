@@ -9,7 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
-import { isGroupStart } from '#model/line-kinds';
+import { insideGroups, isGroupStart } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { DialogService } from '../dialog/dialog.service';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -171,6 +171,11 @@ export class LineStore {
 
   // Groups
 
+  isInGroup(item: RepairItem): boolean {
+    const items = this.repair.items();
+    return insideGroups(items)[items.indexOf(item)];
+  }
+
   private endOf(item: RepairItem): RepairItem | undefined {
     const items = this.repair.items();
     return isGroupStart(item) ? endOfGroup(items, items.indexOf(item)) : undefined;
@@ -199,7 +204,7 @@ export class LineStore {
   /** The new group is empty. Its end comes first: a group without one would hold all lines below it. */
   async changeTextToGroup(text: RepairItem): Promise<void> {
     const item = await this.settle(text);
-    if (!item || this.grouped.has(item.id) || !this.repair.mayChangeItem(item)) return;
+    if (!item || this.isInGroup(item) || this.grouped.has(item.id) || !this.repair.mayChangeItem(item)) return;
     this.grouped.add(item.id);
     await this.repair.write(async () => {
       const end = await this.itemClient.addRepairItem({

@@ -16,8 +16,8 @@ function openOn(day: Date, items: Partial<RepairItem>[] = []): NewLineStore {
   const repair = {
     repair: signal({ id: 1 }),
     items: signal(items),
-    shop: signal({ rateStandard: 95, rateOvertime: 140 }),
-    specialRate: signal(null),
+    rates: signal({ rateStandard: 95, rateOvertime: 140 }),
+    readRates: async () => undefined,
   };
   TestBed.resetTestingModule().configureTestingModule({
     providers: [NewLineStore, provideHttpClient(), provideRouter([]), { provide: RepairStore, useValue: repair }],

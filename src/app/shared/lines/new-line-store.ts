@@ -79,7 +79,7 @@ export class NewLineStore {
   private readonly today = injectNewDay();
   /** What the rates say for the type today. */
   private readonly price = computed(() => {
-    const rates = this.repair.specialRate() ?? this.repair.shop();
+    const rates = this.repair.rates() ?? this.repair.shop();
     return formatNumber(getDefaultValue(this.type(), rates, new Date(this.today())));
   });
   /** Something would be lost. */
@@ -89,6 +89,9 @@ export class NewLineStore {
   private readonly isHandedOver = signal(false);
 
   constructor() {
+    effect(() => {
+      if (this.isTyped() || this.type() !== 'L') void untracked(() => this.repair.readRates());
+    });
     let former = this.form().workPrice;
     // The rates may come after the row; a typed price stays.
     effect(() => {

@@ -95,7 +95,12 @@ export class TypeButtonComponent {
     () => this.repair.isReadOnly() || (this.repair.isFinished() && kindOf(this.item()).step === 'CHECK'),
   );
   protected readonly actions = computed(() =>
-    lineActions(this.item(), this.repair.repair()?.vehicleId ?? 0, this.record()),
+    lineActions(
+      this.item(),
+      this.repair.repair()?.vehicleId ?? 0,
+      this.record(),
+      this.item().type === 'GH' && this.lines.isInGroup(this.item()),
+    ),
   );
 
   private readonly commands: Record<LineCommand, (item: RepairItem) => unknown> = {

@@ -1,9 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { OwnerService } from '#core/clients/owner.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
-import { ShopRateService } from '#core/clients/shop-rate.service';
 import { ShopService } from '#core/clients/shop.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { isConnectionError, NOT_FOUND, toApiError } from '#core/http/api-error';
@@ -19,12 +17,12 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { isTaxPercent } from '#model/amounts';
 import type { ChatMessage } from '#model/chat';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
-import type { ShopRate } from '#model/price-calc';
+import type { LaborRates } from '#model/labor-rates';
 import type { Repair, RepairItem, RepairItemPosition, RepairStatus } from '#model/repair';
 import type { Shop } from '#model/shop';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { AppSection, PermissionAction, type Worker } from '#model/worker';
+import { LaborPriceService } from '#shared/estimate/labor-price.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { Subject } from 'rxjs';
 import { Overlay } from './overlay';
@@ -58,8 +56,7 @@ export class RepairStore {
   private readonly orders = inject(RepairOrderService);
   private readonly repairs = inject(RepairService);
   private readonly itemClient = inject(RepairItemService);
-  private readonly owners = inject(OwnerService);
-  private readonly rates = inject(ShopRateService);
+  private readonly prices = inject(LaborPriceService);
   private readonly shops = inject(ShopService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
@@ -93,8 +90,8 @@ export class RepairStore {
   readonly shop = signal<Shop | null>(null);
   /** With those who have left. */
   readonly workers = signal<Worker[]>([]);
-  /** The customer's labor rates, if they have their own. */
-  readonly specialRate = signal<ShopRate | null>(null);
+  /** What an hour of labor costs this customer. */
+  readonly rates = signal<LaborRates | null>(null);
   readonly concerns = new RepairConcerns(this, inject(VehicleService));
   /** A record from elsewhere, which nobody can change. */
   readonly isReadOnly = signal(false);
@@ -178,15 +175,11 @@ export class RepairStore {
     if (items) this.lines.accept(items);
   }
 
-  private async readRates(): Promise<void> {
-    const owner = this.owner();
-    if (!owner || owner.id === PLACEHOLDER_OWNER_ID) return;
-    try {
-      const { shopRateId } = await this.owners.getConnectionCheck(owner.id);
-      if (shopRateId) this.specialRate.set(await this.rates.getById(Number(shopRateId)));
-    } catch {
-      // The shop's own rates hold.
-    }
+  /** To be called when a line is begun: they may be others than when the page was opened. */
+  async readRates(): Promise<void> {
+    const rates = await this.prices.ratesFor(this.owner()?.id).catch(() => null);
+    // Without an answer those hold that were read before.
+    if (rates) this.rates.set(rates);
   }
 
   private readWorkers(): Promise<unknown> {

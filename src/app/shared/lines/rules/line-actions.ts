@@ -1,4 +1,4 @@
-import { isGroupEnd, isGroupStart } from '#model/line-kinds';
+import { isGroupStart } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import type { IconName } from '../../icon/icons';
 import { diagnosticPaths } from '../../select-diagnostic/diagnostic-paths';
@@ -52,8 +52,13 @@ export function isLineOpen(item: RepairItem, record: LineRecord): boolean {
   return item.type === 'OD' && item.inspectionId === -99;
 }
 
-/** The next steps for a line; undefined when there are none. */
-export function lineActions(item: RepairItem, vehicleId: number, record: LineRecord): LineActions | undefined {
+/** The next steps for a line; undefined when there are none. A group inside another one would cut that short. */
+export function lineActions(
+  item: RepairItem,
+  vehicleId: number,
+  record: LineRecord,
+  isInGroup: boolean,
+): LineActions | undefined {
   const { id, repairId, type, laborId, orderId, workDescription } = item;
   const name = item.name || workDescription;
   const manuals = (text: string): LineAction => ({
@@ -149,7 +154,7 @@ export function lineActions(item: RepairItem, vehicleId: number, record: LineRec
       ],
     };
   }
-  if (type !== 'GH' || isGroupEnd(item)) return undefined;
+  if (type !== 'GH' || isInGroup) return undefined;
   return {
     title,
     state: { text: 'LBL.LINES.IS_TEXT' },

@@ -1,13 +1,14 @@
 import { plainNumber } from '#model/amounts';
 import { isDiscount } from '#model/line-kinds';
-import type { ShopRate } from '#model/price-calc';
+import type { LaborRates } from '#model/labor-rates';
 import type { RepairItem } from '#model/repair';
-import type { Shop } from '#model/shop';
-
-type Rates = Pick<Shop | ShopRate, 'rateStandard' | 'rateDiagnostic' | 'rateOvertime'>;
 
 /** What a new line of that type costs. At the weekend everything starts from the overtime rate. */
-export function getDefaultValue(type: RepairItem['type'], rates: Rates | null | undefined, day = new Date()): number {
+export function getDefaultValue(
+  type: RepairItem['type'],
+  rates: LaborRates | null | undefined,
+  day = new Date(),
+): number {
   if (!rates) return 0;
   if (day.getDay() % 6 === 0) return rates.rateOvertime ?? 0;
   return (type === 'L' ? rates.rateStandard : type === 'LD' ? rates.rateDiagnostic : 0) ?? 0;

@@ -1,4 +1,5 @@
 import { lineAmount } from '#model/amounts';
+import { ratesOf } from '#model/labor-rates';
 import { insideGroups } from '#model/line-kinds';
 import type { RepairItemType } from '#model/repair';
 import { endOfGroup, titleOf } from './line-groups';
@@ -109,6 +110,10 @@ describe('numbers of a line', () => {
     expect(types.map((type) => getDefaultValue(type, rates, monday))).toEqual([100, 80, 0]);
     expect(types.map((type) => getDefaultValue(type, rates, sunday))).toEqual([150, 150, 150]);
     expect(getDefaultValue('L', null, sunday)).toBe(0);
+    // A group of customers without a rate for that pays what everybody does.
+    const fleet = ratesOf({ rateStandard: 85, rateDiagnostic: 0, rateOvertime: null }, rates);
+    expect(types.map((type) => getDefaultValue(type, fleet, monday))).toEqual([85, 0, 0]);
+    expect(getDefaultValue('L', fleet, sunday)).toBe(150);
   });
 });
 
