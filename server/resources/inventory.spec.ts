@@ -93,3 +93,20 @@ it('tells which repairs a part went into, and when', async () => {
   expect(await uses('partNumber=labor1')).toEqual([]);
   expect((await uses(''))[0]).toBe(id);
 });
+
+it('corrects the number of a part on open repairs, and finds the finished ones, whose invoice has the former one', async () => {
+  const { vehicleId } = await grace.addCar();
+  await receive(5, { partNumber: 'WRONG-1' });
+  const [order] = await post<PartOrder[]>('/parts/order/ordersList', { partNumber: 'WRONG-1' });
+  const [open, finished] = [await post<Repair>('/repair', { vehicleId }), await post<Repair>('/repair', { vehicleId })];
+  for (const { id: repairId } of [open, finished]) {
+    await post('/repairItem', { ...part, repairId, type: 'P', partNumber: 'WRONG-1', orderId: order.id });
+  }
+  await grace.send('PUT', '/repair', { id: finished.id, status: 'F' });
+  const [item] = await post<InventoryItem[]>('/parts/inventory/inventoryList', { partNumber: 'WRONG-1' });
+  await grace.send('PUT', `/parts/inventory/${item.id}`, { partNumber: 'RIGHT-1' });
+
+  const uses = (await grace.get<RepairPartUse[]>('/repair/getByPartNumber?page=0&partNumber=right1')).body;
+  const names = new Map(uses.map(({ repairId, partNumber }) => [repairId, partNumber]));
+  expect([names.get(open.id), names.get(finished.id)]).toEqual(['RIGHT-1', 'WRONG-1']);
+});

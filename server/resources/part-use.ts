@@ -40,15 +40,23 @@ const resource: Resource = ({ get, store }) => {
   get('/repair/getByPartNumber', READ_PART_USES, (call) => {
     const { timezone } = store.open(shopTable).get(call.shopId)!;
     const { partNumber, manufacturer, date } = call.query;
-    const part = partConditions({ partNumber, manufacturer });
-    const { sql, values } = all(part);
-    // From a part it is a short way to its repairs; without one, the newest repairs are looked through.
-    const hasPart = values.length
-      ? `id IN (SELECT ${LINE_REPAIR} FROM repair_item WHERE ${LINE_TYPE} = 'P'${sql})`
-      : `EXISTS (SELECT 1 FROM repair_item WHERE repairId = +repair.id AND ${LINE_TYPE} = 'P')`;
+    const { sql, values } = all(partConditions({ partNumber, manufacturer }));
+    const ofOrders = `SELECT id FROM part_order WHERE shopId = ?${sql}`;
+    // From a part it is a short way to its repairs; without one, the newest repairs are looked through. What a finished
+    // repair calls otherwise, its order knows.
+    const [hasPart, ...parts]: Condition = values.length
+      ? [
+          `id IN (SELECT ${LINE_REPAIR} FROM repair_item WHERE ${LINE_TYPE} = 'P'${sql}
+                  UNION SELECT ${LINE_REPAIR} FROM repair_item WHERE orderId IN (${ofOrders}))`,
+          ...values,
+          call.shopId,
+          ...values,
+        ]
+      : [`EXISTS (SELECT 1 FROM repair_item WHERE repairId = +repair.id AND ${LINE_TYPE} = 'P')`];
 
     const toRow = (repair: StoredRepair): RepairPartUse => {
-      const [line] = lines.search([['repairId = ?', repair.id], [`${LINE_TYPE} = ?`, 'P'], ...part]);
+      const isPart = `repairId = ? AND ${LINE_TYPE} = 'P' AND ((TRUE${sql}) OR orderId IN (${ofOrders}))`;
+      const [line] = lines.query(isPart, [repair.id, ...values, call.shopId, ...values]);
       const vehicle = vehicles.get(repair.vehicleId);
       return {
         repairId: repair.id,
@@ -69,7 +77,7 @@ const resource: Resource = ({ get, store }) => {
         [
           `shopId = ? AND ${IS_ORDINARY} AND EXISTS (SELECT 1 FROM vehicle WHERE id = vehicleId) AND ${hasPart}`,
           call.shopId,
-          ...values,
+          ...parts,
         ],
         ...periodOf(date, timezone ?? undefined),
       ],

@@ -81,7 +81,11 @@ it('sends a car on to the technician once the last of its parts is there', async
   expect([status, items!.find(({ type, status }) => type === 'P' && status !== 'CM')]).toEqual(['T', undefined]);
 });
 
-it('sends it on as well when the last part comes from the shelf', async () => {
+it.each<[string, (id: number) => Promise<unknown>]>([
+  ['comes from the shelf', (id) => grace.send('PUT', '/repairItem', { id, status: 'CM' })],
+  ['is refused', (id) => grace.send('PUT', '/repairItem', { id, status: 'RJ' })],
+  ['is deleted', (id) => grace.send('DELETE', `/repairItem/${id}`)],
+])('sends it on as well when the last part %s', async (_, settle) => {
   const { body: repair } = await grace.send<Repair>('POST', '/repair', { vehicleId });
   const line = { repairId: repair.id, type: 'P', status: 'AP' };
   const parts = [
@@ -91,7 +95,7 @@ it('sends it on as well when the last part comes from the shelf', async () => {
   await grace.send('PUT', '/repair', { id: repair.id, status: 'O' });
   const statuses: string[] = [];
   for (const { body } of parts) {
-    await grace.send('PUT', '/repairItem', { id: (body as RepairItem).id, status: 'CM' });
+    await settle((body as RepairItem).id);
     statuses.push((await get<Repair>(`/repair/${repair.id}`)).status);
   }
   expect(statuses).toEqual(['O', 'T']);

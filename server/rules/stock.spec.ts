@@ -2,7 +2,7 @@ import { afterAll, expect, it } from 'vitest';
 import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import type { OrderStatus, PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
-import { STOCK_VEHICLE_ID } from '#model/vehicle';
+import { STOCK_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { Secrets } from '../frame/secrets.ts';
 import { FIRST_ID } from '../frame/store.ts';
 import { deletedTable } from '../tables/bin.ts';
@@ -45,9 +45,21 @@ class Shelf {
   async deleteRepair() {
     await send('DELETE', `/repair/${this.lines[0].repairId}`);
   }
+  /** On a car that goes afterwards, with the repair that is finished by then. */
+  async useUp(qty: number) {
+    const { ownerId } = (await send<Vehicle>('GET', `/vehicle/${FIRST_ID}`)).body;
+    const { id } = await post<Vehicle>('/vehicle', { ownerId, modelMake: 'Honda', modelName: 'Civic' });
+    await this.use(qty, id);
+    await send('PUT', '/repair', { id: this.lines[0].repairId, status: 'F' });
+    await send('DELETE', `/vehicle/${id}`);
+    expect((await send('GET', `/repair/${this.lines[0].repairId}`)).status).toBe(404);
+  }
   restore() {
     const [{ id }] = store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
     store.transaction(() => restore({ store, secrets: new Secrets(settings) }, worker.shopId, id));
+  }
+  bought() {
+    return post<PartOrder[]>('/parts/order/ordersList', { ...this.part, status: 'any', exactMatch: true });
   }
   async item() {
     const filter = { ...this.part, description: '', exactMatch: true };
@@ -65,6 +77,15 @@ const cases: [what: string, left: number, steps: (shelf: Shelf) => Promise<unkno
   ['refused by the customer', 4, (shelf) => shelf.use(3).then(() => shelf.alter({ status: 'RJ' }))],
   ['line deleted', 4, (shelf) => shelf.use(3).then(() => shelf.deleteLine())],
   ['repair deleted', 4, (shelf) => shelf.use(3).then(() => shelf.deleteRepair())],
+  ['fitted to a car that is deleted', 1, (shelf) => shelf.useUp(3)],
+  [
+    'fitted to a car that is deleted by mistake',
+    1,
+    async (shelf) => {
+      await shelf.useUp(3);
+      shelf.restore();
+    },
+  ],
   ['order corrected', 2, (shelf) => shelf.use(3).then(() => shelf.change({ qty: 5 }))],
   ['sent back', 0, (shelf) => shelf.change({ status: 'canceled' })],
   [
@@ -110,6 +131,18 @@ it('gives the last piece to one of two, but tells nobody that there is none whil
   expect(await shelf.alter({ qty: 2 })).toBe(200);
   expect(await shelf.use(1)).toBe(200);
   expect((await shelf.item())!.qtyCurrent).toBe(3);
+});
+
+it('takes more from the oldest purchases on, and orders only what is missing', async () => {
+  const shelf = new Shelf();
+  for (let count = 0; count < 3; count++) await shelf.order(2);
+  await shelf.use(2);
+  const ordered = async () => (await shelf.bought()).map(({ qty, status }) => [qty, status]);
+  const former = await ordered();
+  expect(await shelf.alter({ qty: 6 })).toBe(200);
+  expect([(await shelf.item())!.qtyCurrent, await ordered()]).toEqual([0, former]);
+  expect(await shelf.alter({ qty: 3 })).toBe(200);
+  expect(await ordered()).toEqual([[1, 'suggested'], ...former]);
 });
 
 it('counts a line in what its part is sold by, unless somebody says otherwise', async () => {
