@@ -64,6 +64,17 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
   }
 });
 
+it('takes apart the names of a table that has them in one column', async () => {
+  expect(await importFile('OWNER', 'Customer;Tel.\nPaz, Ana;(209) 555-6001\nRui Paz;(209) 555-6002')).toMatchObject({
+    parsedLines: 2,
+  });
+  const found = await grace.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast: 'Paz' });
+  expect(found.body.map(({ nameFirst, phone }) => [nameFirst, phone]).sort()).toEqual([
+    ['Ana', '12095556001'],
+    ['Rui', '12095556002'],
+  ]);
+});
+
 it('completes the customers of a file whose headings were corrected, and tells thousands of errors in a few lines', async () => {
   const rows = [
     'Lia,Moss,(209) 555-7001,,lia@example.com',
@@ -163,7 +174,7 @@ it("reads miles, dates and prices as the shop's country writes them, or as the f
   const take = async (mode: ImportMode, ...lines: string[]) =>
     expect(await importFile(mode, lines.join('\n'), rosa)).toMatchObject({ parsedLines: lines.length - 1 });
   await take('OWNER', 'First name;Phone', 'Ana;(55) 98765-4321');
-  const cars = ['Ana1;100,000', 'Ana2;100,000 mi'].map((car) => `(55) 98765-4321;${car}`);
+  const cars = ['Ana1;100.000', 'Ana2;100,000 mi'].map((car) => `(55) 98765-4321;${car}`);
   await take('VEHICLE', 'Customer phone;License plate;Odometer', ...cars);
   await take('REPAIR_ITEM', 'Invoice;License plate;Finished;Price', '1;Ana1;05/04/2024;R$ 1.234,50');
   await take('REPAIR_ITEM', 'Invoice;License plate;Finished', '2;Ana1;05/06/2024', '3;Ana1;05/25/2024');
@@ -171,7 +182,7 @@ it("reads miles, dates and prices as the shop's country writes them, or as the f
   const rows = (await rosa.send<Required<Owner>[]>('POST', '/owner/ownerVehicles', {})).body;
   expect(rows[0]).toMatchObject({ phone: '5555987654321', language: 'PT' });
   const odometers = rows.flatMap(({ vehicles }) => vehicles.map(({ odometer }) => odometer));
-  expect(odometers.sort()).toEqual([100000, 62137]);
+  expect(odometers.sort()).toEqual([100000, 62137.1]);
   const year = { startTimeEpoch: Date.UTC(2024, 0, 1, 3), endTimeEpoch: Date.UTC(2025, 0, 1, 3) };
   const report = await rosa.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
   const days = report.body.data.map(({ repairEnded }) => new Date(repairEnded!).toISOString());

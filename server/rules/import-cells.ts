@@ -165,7 +165,9 @@ export class Cells {
   /** In miles. The unit may stand beside the number. */
   distance(typed = ''): number | null {
     const [, figure, unit = this.isMetric ? 'km' : 'mi'] = /^(.*?)\s*(km|mi)?[a-z.]*$/is.exec(short(typed, 'IMP-09'))!;
-    const value = this.number('odometer', figure);
+    // No odometer shows thousandths, wherever the shop is.
+    const isWhole = this.spelling.markOf('odometer') !== '.';
+    const value = this.number('odometer', isWhole ? figure.replace(/^(\d{1,3})\.(\d{3})$/, '$1$2') : figure);
     return value !== null && unit.toLowerCase() === 'km' ? milesOf(value) : value;
   }
 

@@ -125,7 +125,7 @@ export class ImportingShop {
   private ownersNamed(name: string): StoredOwner[] {
     const [last, first] = name.split(',').map((part) => part.trim());
     const words = name.split(/\s+/).slice(0, MOST_NAMES);
-    const ways = words.map((_, place) => [words.slice(0, place).join(' '), words.slice(place).join(' ')]);
+    const ways = [...words, ''].map((_, place) => [words.slice(0, place).join(' '), words.slice(place).join(' ')]);
     return [...ways, ...(first ? [[first, last]] : [])].flatMap((way) => this.ownersCalled(way[0], way[1]));
   }
 
@@ -177,16 +177,27 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Pick<Owner, (typeof
   if (different.length) shop.notes.push(fault);
 }
 
+/** First and last name: "Ana Paz", "Paz, Ana". */
+function partsOf(name: string): [first: string, last: string] {
+  const [last, first] = name.split(',').map((part) => part.trim());
+  if (first) return [first, last];
+  const end = name.lastIndexOf(' ');
+  return [name.slice(0, Math.max(end, 0)), name.slice(end + 1)];
+}
+
 const owner: ImportKind = {
   title: 'OWNERS',
   file: 'owners',
   columns: ['First name', 'Last name', 'Company', 'Phone', 'Email', 'Street', 'City', 'State', 'ZIP'],
+  others: ['Customer name'],
   example: () => [
     ['Maria', 'Alvarez', '', '(916) 555-0142', 'maria@example.com', '12 Oak Street', 'Sacramento', 'CA', '95814'],
     ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
   ],
   take: (shop, [line]) => {
-    const { firstname, lastname, company, street, city, state, zip } = line;
+    const { company, street, city, state, zip } = line;
+    const isParted = line.firstname || line.lastname || company;
+    const [firstname, lastname] = isParted ? [line.firstname, line.lastname] : partsOf(line.customername);
     if (!firstname && !lastname && !company) throw new LineFault('IMP-03');
     const phones = ['phone', 'otherphone'].map((column) => shop.usable(column, () => shop.cells.phone(line[column])));
     const record = readRecord(ownerFields, {
