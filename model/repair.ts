@@ -119,3 +119,11 @@ export interface RepairItem {
 
 /** A line's new place. */
 export type RepairItemPosition = Pick<RepairItem, 'id' | 'lineNo'>;
+
+/** What there is to know before a repair gets a number by hand. */
+export interface InvoiceNumber {
+  /** Another repair that has it. */
+  holder: { id: number; vehicle: string } | null;
+  /** The last number of the shop's series, which the new one would leave behind. */
+  goesOnFrom: number | null;
+}
