@@ -27,8 +27,10 @@ export const loyaltyRuleFields: Fields<Pick<LoyaltyRule, 'qtyPoints' | 'active' 
 export interface StoredPoints extends LoyaltyPoints {
   /** Points for a birthday are given once a year, whatever becomes of their date. */
   year?: number;
+  /** The order that they were spent on. */
+  repairId?: number;
 }
-export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId']);
+export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId', 'repairId']);
 /** In hundredths at most, as totals are shown. */
 const points: Field<number> = { ...amount, read: (value, name) => Number(amount.read(value, name).toFixed(2)) };
 export const loyaltyPointsFields: Fields<Pick<LoyaltyPoints, 'points' | 'recordTime' | 'reason'>> = {

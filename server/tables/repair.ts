@@ -75,6 +75,8 @@ export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0"
 export type StoredItem = RepairItem & {
   /** The line refused before that it was taken over from. */
   rejectedItemId?: number;
+  /** What a discount out of the loyalty program costs its customer. */
+  points?: number;
 };
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";

@@ -1,0 +1,80 @@
+import type { LoyaltyConfig } from '#model/loyalty';
+import { toCents } from '#model/money';
+import type { RepairItem } from '#model/repair';
+import { readRecord } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
+import type { Store } from '../frame/store.ts';
+import { loyaltyConfigTable, loyaltyPointsTable } from '../tables/loyalty.ts';
+import { itemFields, repairItemTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import { customerOf } from './owners.ts';
+import { openOrdersOf } from './removal.ts';
+import { computeTotals } from './totals.ts';
+
+/** The discount that a customer's points buy, where they aren't refused. */
+export const isLoyalty = ({ qtyUom, status }: Pick<RepairItem, 'qtyUom' | 'status'>) =>
+  qtyUom === 'LT' && status !== 'RJ';
+
+const linesOf = (store: Store, { id }: StoredRepair): StoredItem[] =>
+  store.open(repairItemTable).find({ repairId: id });
+const pointsOn = (lines: StoredItem[]) => lines.filter(isLoyalty).reduce((sum, { points = 0 }) => sum + points, 0);
+
+/** What a customer has, less what other open orders have on them. */
+function freePoints(store: Store, { id, shopId }: StoredRepair, customerId: number): number {
+  const own = store.open(loyaltyPointsTable).find({ shopId, customerId });
+  const total = own.reduce((sum, { points }) => sum + points, 0);
+  if (total <= 0) return 0;
+  const others = openOrdersOf(store, customerId).filter(
+    (order) => order.id !== id && customerOf(store, order)?.id === customerId,
+  );
+  return others.reduce((left, order) => left - pointsOn(linesOf(store, order)), total);
+}
+
+/** In whole cents: the shop's share of the labor at most, and never more than other discounts leave of it. */
+function centsFor(points: number, lines: StoredItem[], { costPoints, maxDiscount }: LoyaltyConfig): number {
+  if (!costPoints || costPoints < 0 || points <= 0) return 0;
+  const { priceLabor, discountLabor } = computeTotals(lines, {
+    taxPrcLabor: 0,
+    taxPrcParts: 0,
+    taxBeforeDiscount: false,
+  });
+  const share = Math.floor((toCents(priceLabor) * (maxDiscount ?? 0)) / 100);
+  const left = toCents(priceLabor) - toCents(discountLabor);
+  return Math.max(0, Math.min(Math.floor(Number(((points / costPoints) * 100).toPrecision(13))), share, left));
+}
+
+/** To be called before the totals of an order are added up. A finished one stays as its customer knows it. */
+export function usePoints(store: Store, repair: StoredRepair): void {
+  const config = store.open(loyaltyConfigTable).first({ shopId: repair.shopId });
+  if (config?.redeemerActive !== 'A' || ['Q', 'F'].includes(repair.status) || repair.maintenanceCorrection) return;
+  const items = store.open(repairItemTable);
+  const lines = linesOf(store, repair);
+  // Somebody has said no to it.
+  if (lines.some(({ qtyUom, status }) => qtyUom === 'LT' && status === 'RJ')) return;
+  const [line, ...copies] = lines.filter(isLoyalty);
+  for (const { id } of copies) items.remove(id);
+  const customer = customerOf(store, repair);
+  const others = lines.filter((other) => !isLoyalty(other));
+  const cents = customer ? centsFor(freePoints(store, repair, customer.id), others, config) : 0;
+  const price = { workPrice: cents / 100, points: Number(((cents / 100) * config.costPoints!).toFixed(2)) };
+  if (line && !cents) items.remove(line.id);
+  else if (line && line.workPrice !== price.workPrice) items.follow({ id: line.id, ...price });
+  else if (!line && cents) {
+    const workDescription = translator(customer!.language?.toUpperCase())('LBL.DOCUMENT.LOYALTY');
+    const content = { type: 'DISCOUNT_L', qtyUom: 'LT', status: 'AP', workDescription };
+    const lineNo = Math.max(0, ...lines.map((other) => other.lineNo ?? 0)) + 1;
+    items.insert({ ...readRecord(itemFields, content), ...price, repairId: repair.id, lineNo });
+  }
+}
+
+/** To be called when an order is finished. */
+export function spendPoints(store: Store, repair: StoredRepair): void {
+  const { id: repairId, shopId } = repair;
+  const [points, customer] = [pointsOn(linesOf(store, repair)), customerOf(store, repair)];
+  if (!points || !customer) return;
+  const spent = { points: -points, reason: 'REDEEM', recordTime: Date.now() } as const;
+  store.open(loyaltyPointsTable).insert({ ...spent, shopId, customerId: customer.id, repairId });
+}
+
+/** To be called when a finished order is taken up again. */
+export const giveBackPoints = (store: Store, { id: repairId }: StoredRepair): void =>
+  store.open(loyaltyPointsTable).removeAll({ repairId });
