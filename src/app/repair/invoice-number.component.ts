@@ -66,7 +66,7 @@ export class InvoiceNumberComponent {
     event.preventDefault();
     if (!this.store.mayUpdate()) return;
     this.isBusy.set(true);
-    const invoice = Number(typed.replace(/\D/g, ''));
+    const invoice = Number(typed.replace(/\D/g, '')) || null;
     if (invoice !== this.store.repair()!.invoice) await this.store.change({ invoice });
     this.ended.emit();
   }

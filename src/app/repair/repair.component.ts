@@ -108,9 +108,8 @@ export class RepairComponent {
     const repair = this.repair();
     if (this.isCarfax) return 'LBL.CARFAX.TITLE_REPAIR';
     if (!repair || this.isTitleEdit()) return 'LBL.REPAIR.RO';
-    return this.isQuote()
-      ? 'REPAIR.STATUS.Q'
-      : `${this.translate.translateRef('LBL.REPAIR.RO')} #${repair.invoice ?? ''}`;
+    if (this.isQuote()) return 'REPAIR.STATUS.Q';
+    return this.translate.translateRef('LBL.REPAIR.RO') + (repair.invoice ? ` #${repair.invoice}` : '');
   });
   protected readonly hasNoOwner = computed(() => this.store.owner()?.id === PLACEHOLDER_OWNER_ID);
   /** Whom the chat speaks to. */
