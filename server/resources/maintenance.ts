@@ -37,9 +37,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const vehicleId = call.own(vehicleTable, body.vehicleId).id;
     const time = toTime(body.timeStarted);
     const done = { maintenanceMileage: String(body.maintenanceMileage ?? ''), workerId: call.worker.id };
-    const { id } = repairs.create(call.shopId, vehicleId, { ...done, status: 'F' });
+    const isElsewhere = { maintenanceCorrection: true };
+    const { id } = repairs.create(call.shopId, vehicleId, { ...done, ...isElsewhere, status: 'F' });
     const times = { timeStarted: time, timeEnded: time };
-    return repairs.whole(records.merge({ id, ...times, invoice: null, maintenanceCorrection: true }));
+    return repairs.whole(records.merge({ id, ...times, ...isElsewhere, invoice: null }));
   });
 
   put('/repair/maintenance', UPDATE_REPAIRS, (call) => {
