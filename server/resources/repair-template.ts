@@ -1,3 +1,4 @@
+import type { RepairItem } from '#model/repair';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { Failure, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
@@ -44,7 +45,12 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
     const repair = call.own(repairTable, call.id(), 'myUpdate');
     const template = call.own(repairTable, call.query.templateId);
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
-    const lines = repairs.itemsOf(template.id).map((item) => copyOf(item));
+    // A template can't know the tax of the day. Another charge has none by itself, and is taxed like parts.
+    const workTax = repair.vehicleId === TEMPLATE_VEHICLE_ID ? null : repair.taxPrcParts;
+    const isUntaxed = ({ type, workTax }: RepairItem) => type === 'OT' && (workTax ?? '') === '';
+    const lines = repairs
+      .itemsOf(template.id)
+      .map((item) => ({ ...copyOf(item), ...(isUntaxed(item) && { workTax }) }));
     const items = repairs.itemsOf(repair.id);
     if (items.length + lines.length > MOST_LINES) throw tooLong();
     if (!areAdded(lines, items, call.query.last)) repairs.addItems(repair.id, lines);

@@ -157,9 +157,9 @@ export class NewLineStore {
     const fields = fieldsOf(form);
     const type = this.type();
     if (!form.workDescription.trim()) return this.warn('LBL.REPAIR.REQUIRED_FIELDS');
-    if (type === 'OT' && fields.workTax === '' && !this.repair.isTemplate()) {
+    if (this.repair.isTaxMissing({ type, workTax: fields.workTax!, workDescription: form.workDescription })) {
       this.isMoreShown.set(true);
-      return this.warn('LBL.LINES.TAX_NEEDED');
+      return false;
     }
     if (!this.repair.mayTax(fields)) return false;
     const line = {

@@ -428,11 +428,10 @@ export class RepairStore {
     return isPercent;
   }
 
-  private isTaxMissing({ type, workTax }: RepairItem): boolean {
+  /** Says which line it is about: there may be many. */
+  isTaxMissing({ type, workTax, workDescription }: Pick<RepairItem, 'type' | 'workTax' | 'workDescription'>): boolean {
     const isMissing = type === 'OT' && !this.isTemplate() && (workTax === '' || workTax === null);
-    if (isMissing) {
-      this.messages.warning(this.translate.translateRef('LBL.REPAIR.ADD_ITEM'), 'LBL.LINES.TAX_MISSING');
-    }
+    if (isMissing) this.messages.warning(workDescription, 'LBL.LINES.TAX_MISSING');
     return isMissing;
   }
 }
