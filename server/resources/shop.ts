@@ -1,3 +1,4 @@
+import { currencyOf } from '#model/currencies';
 import {
   dayCodes,
   type Shop,
@@ -15,7 +16,6 @@ import { type Field, type Fields, optionalText, readFields } from '../frame/fiel
 import type { Resource, Sent } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf, phoneOf } from '../frame/texts.ts';
-import { currencyOf } from '../rules/currencies.ts';
 import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';

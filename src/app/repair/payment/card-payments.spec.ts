@@ -23,7 +23,11 @@ describe('CardPayments with a card reader', () => {
       if (isOnline) repair.update((former) => ({ ...former, ...fields }));
       return isOnline;
     };
-    const about = { owner: signal(null), vehicle: signal(null), currency: signal('$') };
+    const about = {
+      owner: signal(null),
+      vehicle: signal(null),
+      shop: signal({ metricCurrency: 'CA$', addressCountry: 'CA' }),
+    };
     const store = { repair, ...about, mayUpdate: () => true, recalculate: vi.fn() };
     TestBed.configureTestingModule({
       providers: [
@@ -76,7 +80,7 @@ describe('CardPayments with a card reader', () => {
     void open().pay();
     await vi.runAllTimersAsync();
     expect(reader.createPayment).toHaveBeenCalledWith(
-      expect.objectContaining({ data: expect.objectContaining({ amount: 3000, currency: 'USD' }) }),
+      expect.objectContaining({ data: expect.objectContaining({ amount: 3000, currency: 'CAD' }) }),
     );
     expect(parts.createPartialPayment).toHaveBeenCalledWith({ repairId: 7, amount: 30, paymentMethod: 'CCARD' });
     expect(repair().amountPaid).toBe(50);

@@ -8,6 +8,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { StartedPayment } from '#core/storage/records';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { currencyCode } from '#model/currencies';
 import { vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
 import { ConfirmService } from '#shared/message/confirm.service';
@@ -82,7 +83,8 @@ export class CardPayments {
     const amount = dueOf(repair);
     const email = payerEmail(this.store.owner() ?? {});
     const car = vehicleName(this.store.vehicle());
-    const currency = this.store.currency().replace('$', 'USD');
+    const { metricCurrency = null, addressCountry = '' } = this.store.shop() ?? {};
+    const currency = currencyCode(repair.currency || metricCurrency, addressCountry);
     const payment = { amount, startedAt: Date.now() };
     this.note(id, { ...payment, isTaken: false });
     try {

@@ -16,3 +16,9 @@ export function currencyOf(country: string): string | null {
   const alike = own.find((currency) => currency.startsWith(country));
   return alike ?? Object.entries(shared).find(([, countries]) => countries.includes(country))?.[0] ?? null;
 }
+
+/** For a card company. Shops may also write a sign of their own before amounts, such as CA$. */
+export function currencyCode(written: string | null | undefined, country: string): string {
+  const isCode = !!written && Intl.supportedValuesOf('currency').includes(written);
+  return isCode ? written : (currencyOf(country) ?? 'USD');
+}
