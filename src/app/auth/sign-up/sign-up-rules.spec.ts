@@ -1,5 +1,13 @@
 import type { Worker } from '#model/worker';
-import { emptySignUp, existingWorker, searchRequest, shopRequest, validateEmail, workerRequest } from './sign-up-rules';
+import {
+  emptySignUp,
+  existingWorker,
+  ownZoneFirst,
+  searchRequest,
+  shopRequest,
+  validateEmail,
+  workerRequest,
+} from './sign-up-rules';
 
 const model = {
   ...emptySignUp('ES'),
@@ -24,6 +32,22 @@ it('tells the server of the office phone, and in which form it reads the state',
   });
   expect(shopRequest(model).officePhoneNumber).toBe('19165550777');
   expect(workerRequest(model, 7)).toMatchObject({ phone: '19165550777', passcode: 'open', shopId: 7, language: 'ES' });
+});
+
+it.each([
+  ['Europe/Moscow', 'Europe/Moscow,Asia/Anadyr,Asia/Calcutta'],
+  [
+    new Intl.DateTimeFormat('en', { timeZone: 'Asia/Kolkata' }).resolvedOptions().timeZone,
+    'Asia/Calcutta,Asia/Anadyr,Europe/Moscow',
+  ],
+  ['Europe/Paris', 'Asia/Anadyr,Europe/Moscow,Asia/Calcutta'],
+])('offers the zone of a device in %s first', (device, order) => {
+  const zones = ['Asia/Anadyr', 'Europe/Moscow', 'Asia/Calcutta'].map((zoneId) => ({ zoneId, zoneName: '' }));
+  expect(
+    ownZoneFirst(zones, device)
+      .map(({ zoneId }) => zoneId)
+      .join(),
+  ).toBe(order);
 });
 
 it.each([

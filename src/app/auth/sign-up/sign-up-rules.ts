@@ -1,5 +1,5 @@
 import { phoneDigits } from '#core/phone/phone-format';
-import type { Shop, ShopSearchRequest, ShopSignupRequest } from '#model/shop';
+import type { Shop, ShopSearchRequest, ShopSignupRequest, TimeZoneEntry } from '#model/shop';
 import type { NewWorkerRequest, Worker } from '#model/worker';
 
 /** What a newcomer types: phones with the calling code in front. */
@@ -23,6 +23,15 @@ export interface SignUpModel {
   addressState: string;
   addressZip: string;
 }
+
+/** Most shops are where somebody signs up for them. */
+export function ownZoneFirst(zones: TimeZoneEntry[], device = zoneOf(undefined)): TimeZoneEntry[] {
+  const own = zones.find(({ zoneId }) => zoneOf(zoneId) === device);
+  return own ? [own, ...zones.filter((zone) => zone !== own)] : zones;
+}
+
+/** Some have several names, of which a browser always gives the same. */
+const zoneOf = (timeZone: string | undefined) => new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone;
 
 export function emptySignUp(language: string): SignUpModel {
   return {

@@ -29,6 +29,7 @@ import {
   emptySignUp,
   existingWorker,
   isKnown,
+  ownZoneFirst,
   searchRequest,
   type ShopChoice,
   shopRequest,
@@ -117,7 +118,7 @@ export class SignUpComponent {
   });
   protected readonly timezones = injectRead({
     params: () => this.signUpModel().countryCode || undefined,
-    load: (country) => this.shopService.getTimeZones(country),
+    load: async (country) => ownZoneFirst(await this.shopService.getTimeZones(country)),
     initial: [],
   });
 
