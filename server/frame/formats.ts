@@ -71,7 +71,8 @@ export const distance = (miles: number, { metric, ...place }: Pick<Shop, 'metric
     ? `${write(Math.trunc(miles), place, 0)} mi`
     : `${write(Math.round(miles * KILOMETRES_A_MILE), place, 0)} km`;
 
-export const milesOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_MILE);
+/** To a tenth, or another number of kilometres would come back. */
+export const milesOf = (kilometres: number) => Math.round((kilometres / KILOMETRES_A_MILE) * 10) / 10;
 
 interface Address {
   addressStreet: string;

@@ -53,7 +53,7 @@ export function vehicleChanges(form: Partial<VehicleFormValue>): Partial<Vehicle
   for (const field of textFields) if (form[field] !== undefined) changes[field] = form[field].trim();
   for (const field of optionalFields) if (changes[field] === '') changes[field] = null;
   for (const field of mileageFields) {
-    if (form[field] !== undefined) changes[field] = Number(form[field].replace(/\D/g, '')) || null;
+    if (form[field] !== undefined) changes[field] = Number(form[field]) || null;
   }
   if (form.modelYear !== undefined) changes.modelYear = Number(form.modelYear) || null;
   if (form.odometer !== undefined) changes.odometer ??= DEFAULT_ODOMETER_VALUE;

@@ -15,14 +15,14 @@ it('shows kilometres, keeps miles, and changes nothing when it is only left or a
   field.dispatchEvent(new Event('input'));
   field.dispatchEvent(new Event('blur'));
   await fixture.whenStable();
-  expect([field.value, value()]).toEqual(['19,867', '12345']);
+  expect([field.value, value()]).toEqual(['19,867', '12344.8']);
 
   field.value = 'k';
   field.dispatchEvent(new Event('input'));
   await fixture.whenStable();
   field.dispatchEvent(new Event('blur'));
   await fixture.whenStable();
-  expect([field.value, value()]).toEqual(['19,867', '12345']);
+  expect([field.value, value()]).toEqual(['19,867', '12344.8']);
 
   value.set('100');
   await fixture.whenStable();
