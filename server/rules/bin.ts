@@ -25,6 +25,7 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { closeAround } from './group-places.ts';
+import { isLoyalty } from './loyalty-discount.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
@@ -149,6 +150,11 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
   if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
+  // Another order may have the customer's points by now.
+  const withPoints = rowsOf(rows, repairItemTable).filter(isLoyalty);
+  for (const { id, status } of rowsOf(rows, repairTable)) {
+    if (status !== 'F' && withPoints.some(({ repairId }) => repairId === id)) repairs.count(id);
+  }
   if (name === partialPaymentTable.name) repairs.addUpParts((record as PartialPayment & HasId).repairId);
   forget(store, id);
 }

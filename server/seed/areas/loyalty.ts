@@ -1,10 +1,11 @@
 import type { LoyaltyReason } from '#model/loyalty';
 import { readRecord } from '../../frame/fields.ts';
-import type { Store } from '../../frame/store.ts';
+import { usePoints } from '../../rules/loyalty-discount.ts';
+import { openOrdersOf } from '../../rules/removal.ts';
 import { computeTotals } from '../../rules/totals.ts';
 import { loyaltyConfigFields, loyaltyConfigTable, loyaltyPointsTable, loyaltyRuleTable } from '../../tables/loyalty.ts';
 import { ownerTable } from '../../tables/owner.ts';
-import { itemFields, repairItemTable, repairTable } from '../../tables/repair.ts';
+import { repairItemTable, repairTable } from '../../tables/repair.ts';
 import { Dice } from '../dice.ts';
 import type { Seed } from '../seed.ts';
 
@@ -43,21 +44,12 @@ const seedLoyalty: Seed = (store, shopId) => {
     const events = earned.filter(([, , chance]) => dice.chance(chance));
     for (const [reason, points] of events) add(points, reason, dice.between(30, 199));
     const total = events.reduce((sum, [, points]) => sum + points, FOR_JOINING);
-    if (total >= SPENT && dice.chance(50) && useOnRepair(store, customerId)) add(-SPENT, 'REDEEM', 0);
+    if (total >= SPENT && dice.chance(50)) add(-SPENT, 'REDEEM', dice.between(1, 29));
+    for (const order of openOrdersOf(store, customerId)) {
+      usePoints(store, order);
+      const lines = store.open(repairItemTable).find({ repairId: order.id });
+      store.open(repairTable).merge({ id: order.id, ...computeTotals(lines, { ...order, taxBeforeDiscount: false }) });
+    }
   }
 };
 export default seedLoyalty;
-
-/** A discount on the labor of a car that is being worked on. */
-function useOnRepair(store: Store, ownerId: number): boolean {
-  const isWorkedOn = `status IN ('O', 'T', 'P') AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)`;
-  const [repair] = store.open(repairTable).query(isWorkedOn, [ownerId]);
-  if (!repair) return false;
-  const items = store.open(repairItemTable);
-  const discount = { type: 'DISCOUNT_L', workDescription: 'Loyalty program', workPrice: SPENT / POINTS_A_DOLLAR };
-  const lineNo = items.find({ repairId: repair.id }).length + 1;
-  items.insert({ ...readRecord(itemFields, { ...discount, qtyUom: 'LT', status: 'AP' }), repairId: repair.id, lineNo });
-  const totals = computeTotals(items.find({ repairId: repair.id }), { ...repair, taxBeforeDiscount: false });
-  store.open(repairTable).merge({ ...totals, id: repair.id });
-  return true;
-}
