@@ -220,8 +220,10 @@ export interface ImportResult {
 /** A repair that waits for the accounting synchronisation. */
 export interface UnimportedRepair {
   id: number;
-  invoice: number;
-  timeStarted: number;
+  invoice: number | null;
+  timeStarted: number | null;
   description: string;
   totalAmount: number;
+  /** It was sent before, and has to go there as well. */
+  isDeleted?: boolean;
 }

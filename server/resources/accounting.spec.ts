@@ -57,4 +57,17 @@ it('sends each finished invoice once, and what was refused once it is corrected'
   expect(await waiting()).toEqual([]);
   const corrected = await (await fetch(service)).text();
   expect(corrected.match(new RegExp(`${invoice} Quinn: .*(?=<)`, 'g'))).toEqual([`${invoice} Quinn: 160.00 USD`]);
+
+  // Whatever else changes what stands there.
+  const read = async () => (await (await fetch(service)).text()).match(/(?<=<h2>)\d+ Qui.*(?=<)/g);
+  for (const [change, expected] of [
+    [() => grace.send('PUT', '/repair', { id, invoice: 90_210 }), '90210 Quinn: 160.00 USD'],
+    [() => grace.send('PUT', '/owner', { id: ownerId, nameLast: 'Quint' }), '90210 Quint: 160.00 USD'],
+    [() => grace.send('DELETE', `/owner/${ownerId}`), '90210 Quint: 0.00 USD'],
+  ] as const) {
+    expect((await change()).status).toBe(200);
+    expect(await waiting()).toMatchObject([{ id }]);
+    await synchronize();
+    expect([await waiting(), await read()]).toEqual([[], [expected]]);
+  }
 });

@@ -12,7 +12,7 @@ import { sendGone } from '../frame/html.ts';
 import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { EXCHANGE_DATA, READ_REPORTS } from '../frame/rights.ts';
-import { quickbooksFile, quickenFile } from '../rules/accounting-files.ts';
+import { AccountingFiles, type AccountingPeriod, quickbooksFile, quickenFile } from '../rules/accounting-files.ts';
 import {
   type FileColumn,
   type FileTable,
@@ -173,10 +173,15 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
 
   // By e-mail
 
-  const accountingName = ({ report, span, currency = '' }: Pick<SentFile, 'report' | 'span' | 'currency'>) =>
-    `${report === 'quicken' ? 'Quicken' : 'QuickBooks'} ${daysOf(span!)} ${currency}`.trim();
+  const accountingName = ({ report, span, currency = '' }: AccountingPeriod) =>
+    `${report === 'quicken' ? 'Quicken' : 'QuickBooks'} ${daysOf(span)} ${currency}`.trim();
 
-  function send({ reply, shopId, worker }: Call, name: string, file: Omit<SentFile, 'shopId' | 'until'>): string {
+  function send(
+    { reply, shopId, worker }: Call,
+    name: string,
+    file: Omit<SentFile, 'shopId' | 'until'>,
+    changed: string[] = [],
+  ): string {
     if (!worker.email) throw noEmail();
     const link = secrets.seal({ ...file, shopId, until: Date.now() + DAYS_TO_FETCH * DAY } satisfies SentFile);
     const text = translator(worker.language);
@@ -184,23 +189,29 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
       mediaType: 'EMAIL',
       to: worker.email,
       subject: name,
-      text: text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }),
+      text: [
+        text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }),
+        ...(changed.length ? [text('LBL.REPORT.FILES_CHANGED', { files: changed.join(', ') })] : []),
+      ].join('\n\n'),
       attachments: [fullAddress(reply.request, `/report-file/${link}`)],
     });
     return 'OK';
   }
 
-  post('/report/send/accountingData', EXCHANGE_DATA, (call) => {
+  post('/report/send/accountingData', EXCHANGE_DATA, async (call) => {
     const request = call.body<ReportRequest>();
     const report = (['quickbook', 'quicken'] as const).find((name) => name === request.type);
     if (!report) throw invalid('There is no such file.');
     const span = readSpan(call, store, request);
     const currencies = reports(call).currenciesIn(span);
-    for (const currency of currencies.length ? currencies : [undefined]) {
-      const file = { report, span, currency, isMac: call.query.os === 'mac' };
-      send(call, accountingName(file), file);
-    }
-    return 'OK';
+    const changed = (await new AccountingFiles(store, call.shopId).changed({ report, span })).map(accountingName);
+    return () => {
+      for (const currency of currencies.length ? currencies : [undefined]) {
+        const file = { report, span, currency, isMac: call.query.os === 'mac' };
+        send(call, accountingName(file), file, changed);
+      }
+      return 'OK';
+    };
   });
 
   getAndChange('/report/send/fleetinfo', EXCHANGE_DATA, (call) => {
@@ -212,18 +223,20 @@ const resource: Resource = ({ get, getAndChange, post, page, store, secrets, fil
     const file = secrets.unseal<SentFile>((request.params as { link: string }).link);
     // Links to other things are sealed, too.
     if (!file?.report || file.until < Date.now()) return sendGone(request, reply);
-    const { report, span, isMac = false, language } = file;
+    const { report, span, currency, isMac = false, language } = file;
     reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
-    if (!span) {
+    if (report === 'fleet' || !span) {
       const house = openHouse({ store, secrets, files }, file.shopId, language ?? '');
       const { name, columns, rows } = plainTable('FLEET_TABLE', await reports(file).fleet(), house);
       return sendTableCsv({ reply }, name, columns, rows);
     }
-    const { data, summary } = await reports(file).financial(span, { by: 'timeEnded' });
-    const rows = data.filter(({ currency = summary.currency }) => currency === (file.currency ?? currency));
+    const period = { report, span, currency };
+    const accountingFiles = new AccountingFiles(store, file.shopId);
+    const rows = await accountingFiles.invoices(period);
+    accountingFiles.note(period, rows);
     const isQuicken = report === 'quicken';
     reply
-      .header('content-disposition', attachment(`${accountingName(file)}.${isQuicken ? 'qif' : 'iif'}`))
+      .header('content-disposition', attachment(`${accountingName(period)}.${isQuicken ? 'qif' : 'iif'}`))
       .type('text/plain; charset=utf-8');
     const timeZone = timeZoneAt(store, file.shopId);
     return isQuicken ? quickenFile(rows, timeZone) : quickbooksFile(rows, timeZone, isMac);

@@ -6,6 +6,7 @@ import type {
   FinancialTableTotals,
   GraphPoint,
   GraphType,
+  ReportPeriod,
   ReportTableResult,
   WorkedHoursRow,
 } from '#model/report';
@@ -119,6 +120,33 @@ it("books every tax of an invoice as tax, and the rest as the shop's income", as
     ['Labor Income', '-95.55'],
     ['Other Income', '-80.01'],
     ['Sales Tax Payable', '-3.79'],
+  ]);
+});
+
+it('names the earlier accounting files whose invoices were corrected since', async () => {
+  const startTimeEpoch = Date.now();
+  const { id } = await finish({ nameLast: 'Late' }, [{ type: 'OT', workDescription: 'Towing', workPrice: 80 }]);
+  const month = { startTimeEpoch, endTimeEpoch: Date.now() };
+  const ask = async (period: ReportPeriod) => {
+    await eve.send('POST', '/report/send/accountingData', { ...period, type: 'quicken' });
+    const [letter] = (await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text()).split(
+      '</article>',
+    );
+    const file = await (await fetch(/http[^"<\s]*report-file[^"<\s]*/.exec(letter)![0])).text();
+    return [letter.includes('corrected since: Quicken'), /^N.*(?=\r$)/m.exec(file)?.[0]];
+  };
+  const next = { startTimeEpoch: 0, endTimeEpoch: 1 };
+  expect([await ask(month), await ask(next)]).toEqual([
+    [false, expect.stringMatching(/^N\d+$/)],
+    [false, undefined],
+  ]);
+  await eve.send('PUT', '/repair', { id, invoice: null });
+  expect([await ask(next), await ask(month), await ask(next)]).toEqual([
+    ...[
+      [true, undefined],
+      [false, undefined],
+    ],
+    [false, undefined],
   ]);
 });
 

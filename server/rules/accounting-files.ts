@@ -1,5 +1,71 @@
-import { dayOf } from './report-periods.ts';
-import type { InvoiceRow } from './reports.ts';
+import { createHash } from 'node:crypto';
+import type { Store } from '../frame/store.ts';
+import { accountingFileTable } from '../tables/accounting.ts';
+import { dayOf, type Span } from './report-periods.ts';
+import { type InvoiceRow, Reports } from './reports.ts';
+
+/** What a file is about. */
+export interface AccountingPeriod {
+  report: 'quickbook' | 'quicken';
+  span: Span;
+  /** Neither program's file has a place for it: where there are several, each has a file of its own. */
+  currency?: string;
+}
+
+/** So many earlier files are looked through. */
+const MOST_FILES = 24;
+
+/** What the accounting gets in files, and whether it still holds. */
+export class AccountingFiles {
+  private readonly shopId: number;
+  private readonly store: Store;
+  private readonly fetched;
+
+  constructor(store: Store, shopId: number) {
+    this.store = store;
+    this.shopId = shopId;
+    this.fetched = store.open(accountingFileTable);
+  }
+
+  /** Of a period. What the shop's former program had is in the books already. */
+  async invoices({ span, currency: own }: AccountingPeriod): Promise<InvoiceRow[]> {
+    const { data, summary } = await new Reports(this.store, this.shopId).financial(span, { by: 'timeEnded' });
+    return data.filter(({ isImported, currency = summary.currency }) => !isImported && currency === (own ?? currency));
+  }
+
+  private within({ report, span, currency }: AccountingPeriod) {
+    return this.fetched
+      .find({ shopId: this.shopId, report })
+      .filter((file) => file.from >= span.from && file.to <= span.to && file.currency === currency);
+  }
+
+  /** To be called when a file is fetched: it takes the place of those of the same days. */
+  note(period: AccountingPeriod, rows: InvoiceRow[]): void {
+    const { report, span, currency } = period;
+    this.store.transaction(() => {
+      for (const { id } of this.within(period)) this.fetched.remove(id);
+      this.fetched.insert({ shopId: this.shopId, report, ...span, currency, digest: digestOf(rows) });
+    });
+  }
+
+  /** Earlier files of the same kind that would be others by now, but for those that the given one replaces. */
+  async changed(period: AccountingPeriod): Promise<AccountingPeriod[]> {
+    const { report } = period;
+    const replaced = new Set(this.within(period).map(({ id }) => id));
+    const others = this.fetched.find({ shopId: this.shopId, report }).filter(({ id }) => !replaced.has(id));
+    const found: AccountingPeriod[] = [];
+    for (const { from, to, timeZone, currency, digest } of others.slice(-MOST_FILES)) {
+      const other = { report, span: { from, to, timeZone }, currency };
+      if (digestOf(await this.invoices(other)) !== digest) found.push(other);
+    }
+    return found;
+  }
+}
+
+const digestOf = (rows: InvoiceRow[]): string =>
+  createHash('sha256')
+    .update(JSON.stringify(rows.map((row) => [row.invoice, row.repairEnded, row.totalAmount, accountsOf(row)])))
+    .digest('base64');
 
 /** What an invoice is made of, by the name of its account. */
 export function accountsOf(row: InvoiceRow): [account: string, amount: number][] {
@@ -51,7 +117,7 @@ export function quickenFile(rows: InvoiceRow[], timeZone: string | undefined): s
   const records = rows.map((row) => [
     `D${dateOf(row, timeZone)}`,
     `T${row.totalAmount.toFixed(2)}`,
-    `N${row.invoice}`,
+    ...(row.invoice ? [`N${row.invoice}`] : []),
     `P${plain(row.account)}`,
     `M${plain(row.vehicle)}`,
     ...accountsOf(row).flatMap(([account, amount]) => [`S${account}`, `$${amount.toFixed(2)}`]),

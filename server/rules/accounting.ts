@@ -4,7 +4,9 @@ import { inBackground, inPortions } from '../frame/background.ts';
 import type { Api } from '../frame/resource.ts';
 import { FIRST_ID } from '../frame/store.ts';
 import { accountingLinkTable, bookedInvoiceTable } from '../tables/accounting.ts';
-import { IS_ORDINARY } from '../tables/repair.ts';
+import { ownerTable } from '../tables/owner.ts';
+import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 import { accountsOf } from './accounting-files.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
 import { Reports } from './reports.ts';
@@ -17,6 +19,36 @@ const schedules: Record<string, number> = { ED: 1, E2D: 2, E3D: 3, E4D: 4, E5D: 
 /** So many are read before others have their turn. */
 const AT_ONCE = 1000;
 
+interface Place {
+  place: number;
+  id: number;
+}
+const REPAIRS = `SELECT timeEnded AS place, id FROM repair WHERE shopId = ? AND (timeEnded, id) > (?, ?)
+                 ORDER BY timeEnded, id`;
+const BOOKED = 'SELECT id AS place, id FROM booked_invoice WHERE shopId = ? AND (id, id) > (?, ?) ORDER BY id';
+
+const NAME = `coalesce(nullif(owner.data ->> '$.companyName', ''),
+                       (owner.data ->> '$.nameFirst') || ' ' || (owner.data ->> '$.nameLast'))`;
+/** Of these repairs, those that were never booked, or as something else. The books of a former program have theirs. */
+const CHANGED = `
+  SELECT repair.id, repair.invoice, repair.timeStarted, repair.data ->> '$.description' AS description,
+         repair.data ->> '$.totalAmount' AS totalAmount
+  FROM (SELECT * FROM repair WHERE id IN (SELECT value FROM json_each(?)) AND status = 'F' AND vehicleId >= ${FIRST_ID}
+        AND ${IS_ORDINARY} AND data ->> '$.isImported' IS NULL) AS repair
+  LEFT JOIN booked_invoice AS booked ON booked.repairId = repair.id
+  LEFT JOIN vehicle ON vehicle.id = repair.vehicleId
+  LEFT JOIN owner ON owner.id = coalesce(repair.ownerId, vehicle.ownerId)
+  WHERE booked.id IS NULL OR booked.isOutdated OR booked.invoice IS NOT repair.invoice
+     OR booked.data ->> '$.total' <> repair.data ->> '$.totalAmount'
+     OR trim(booked.data ->> '$.customer') <> trim(${NAME})
+  ORDER BY repair.timeEnded, repair.id`;
+/** Of these, the repairs that are gone and still stand there with their amount. */
+const DELETED = `
+  SELECT repairId AS id, invoice FROM booked_invoice
+  WHERE id IN (SELECT value FROM json_each(?)) AND data ->> '$.total' <> 0
+    AND NOT EXISTS (SELECT 1 FROM repair WHERE repair.id = +repairId)
+  ORDER BY id`;
+
 type BookingFault = 'QB-01' | 'QB-02' | 'QB-03';
 
 /** Brings each finished invoice to the accounting service, and once more after it was corrected. */
@@ -25,6 +57,7 @@ export class Accounting {
   private readonly configs;
   private readonly links;
   private readonly booked;
+  private readonly repairs;
   /** By shop; a run that failed stays here until another one has succeeded. */
   private readonly runs = new Map<number, 'RUNNING' | 'FAILED'>();
 
@@ -33,6 +66,9 @@ export class Accounting {
     this.configs = new ShopConfigs({ store, secrets });
     this.links = store.open(accountingLinkTable);
     this.booked = store.open(bookedInvoiceTable);
+    this.repairs = store.open(repairTable);
+    store.open(vehicleTable);
+    store.open(ownerTable);
   }
 
   linkOf(shopId: number) {
@@ -43,21 +79,33 @@ export class Accounting {
     return !this.runs.has(shopId) && !!this.links.first({ shopId })?.lastRun;
   }
 
-  /** Finished repairs that the service doesn't have as they are, the first ones first. A new shop brings years of them. */
+  /** What the service doesn't have as it is, the first ones first. Read in pieces: a shop has years of repairs. */
   async unimported(shopId: number): Promise<UnimportedRepair[]> {
-    const sql = `SELECT id, invoice, timeStarted, timeEnded, data ->> '$.description' AS description,
-                        data ->> '$.totalAmount' AS totalAmount
-                 FROM repair WHERE shopId = ? AND (timeEnded, id) > (?, ?) AND status = 'F' AND vehicleId >= ${FIRST_ID}
-                 AND ${IS_ORDINARY} AND NOT EXISTS
-                   (SELECT 1 FROM booked_invoice WHERE repairId = +repair.id AND isOutdated IS NOT 1)
-                 ORDER BY timeEnded, id LIMIT ${AT_ONCE}`;
-    const found: (UnimportedRepair & { timeEnded: number })[] = [];
+    const found: UnimportedRepair[] = [];
+    const changed = this.store.prepare(CHANGED);
+    for await (const ids of this.pages(REPAIRS, shopId)) {
+      found.push(...(changed.all(ids) as unknown as UnimportedRepair[]));
+    }
+    const deleted = this.store.prepare(DELETED);
+    for await (const ids of this.pages(BOOKED, shopId)) {
+      for (const { id, invoice } of deleted.all(ids) as unknown as Pick<UnimportedRepair, 'id' | 'invoice'>[]) {
+        found.push({ id, invoice, timeStarted: null, description: '', totalAmount: 0, isDeleted: true });
+      }
+    }
+    return found;
+  }
+
+  /** Lists of ids, in the order of their places. */
+  private async *pages(sql: string, shopId: number): AsyncGenerator<string> {
+    const next = this.store.prepare(`${sql} LIMIT ${AT_ONCE}`);
+    let last: Place = { place: 0, id: 0 };
     for (;;) {
-      const { timeEnded, id } = found.at(-1) ?? { timeEnded: 0, id: Number.MAX_SAFE_INTEGER };
-      const page = this.store.prepare(sql).all(shopId, timeEnded, id) as unknown as typeof found;
-      found.push(...page);
-      if (page.length < AT_ONCE) return found;
+      const page = next.all(shopId, last.place, last.id) as unknown as Place[];
+      if (page.length) yield JSON.stringify(page.map(({ id }) => id));
+      if (page.length < AT_ONCE) return;
+      last = page.at(-1)!;
       await pause();
+      if (!this.store.database.isOpen) return;
     }
   }
 
@@ -97,12 +145,20 @@ export class Accounting {
   }
 
   /** What the service says to an invoice; what it refuses waits until it is corrected. */
-  private book(shopId: number, { id, invoice }: UnimportedRepair): BookingFault | undefined {
-    const row = new Reports(this.store, shopId).invoice(id);
+  private book(shopId: number, { id }: UnimportedRepair): BookingFault | undefined {
     const known = this.booked.first({ repairId: id });
-    if (!row || (known && !known.isOutdated)) return undefined;
+    if (known && !this.repairs.get(id)) {
+      // Its number stays taken in the books, and comes to nothing.
+      this.booked.merge({ id: known.id, total: 0, accounts: [], time: Date.now() });
+      return undefined;
+    }
+    const row = new Reports(this.store, shopId).invoice(id);
+    if (!row) return undefined;
     if (!row.account) return 'QB-01';
-    if (this.booked.find({ shopId, invoice }).some(({ repairId }) => repairId !== id)) return 'QB-02';
+    const { invoice } = row;
+    const isTaken = ({ repairId }: { repairId: number }) =>
+      repairId !== id && this.repairs.get(repairId)?.invoice === invoice;
+    if (invoice && this.booked.find({ shopId, invoice }).some(isTaken)) return 'QB-02';
     if (row.totalAmount < 0) return 'QB-03';
     const setting = (name: string) => this.configs.get(shopId, 'QBO.CONFIG', name)?.paramValue ?? '';
     const accounts = accountsOf(row)

@@ -61,7 +61,7 @@ export interface FinancialFilter {
 }
 
 /** With what only the accounting tells apart, and the name in which it keeps it. */
-export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string };
+export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string; isImported?: boolean };
 
 const IS_FINISHED = `status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
 const CENTS = "sum(round((data ->> '$.totalAmount') * 100))";
@@ -398,6 +398,7 @@ function rowOf(shop: Shop, repair: StoredRepair, costParts: number, car?: Vehicl
     account: owner?.companyName || personName(owner),
     ownerPhone: written(owner?.phone, shop),
     vehicle: vehicleName(car),
+    isImported: repair.isImported,
   };
 }
 

@@ -21,6 +21,17 @@ interface BookedInvoice extends HasId {
   /** Its repair was taken up again since: it has to be told what became of it. */
   isOutdated?: boolean;
 }
+/** A file for an accounting program that somebody has fetched. */
+interface AccountingFile extends HasId {
+  report: 'quickbook' | 'quicken';
+  from: number;
+  to: number;
+  timeZone?: string;
+  currency?: string;
+  /** Stands for what was in it. */
+  digest: string;
+}
+export const accountingFileTable = table<OfShop<AccountingFile>>('accounting_file', ['shopId']);
 export const bookedInvoiceTable = table<OfShop<BookedInvoice>>('booked_invoice', ['shopId', 'invoice'], {
   lists: [['repairId', 'isOutdated']],
 });
