@@ -9,7 +9,7 @@ import type { MediaAttachment } from '#model/media';
 import type { Repair, RepairItem } from '#model/repair';
 import { Failure } from '../frame/failure.ts';
 import { callable, count, figure, fineFigure, money } from '../frame/formats.ts';
-import { languageOf, languageTag, type Translate, translator } from '../frame/labels.ts';
+import { languageOf, type Translate, translator } from '../frame/labels.ts';
 import { amountOf, type Block, blocksOf, groupNotesOf, isOpen, noteOf, titleOf } from '../frame/lines.ts';
 import { Markup, markup } from '../frame/markup.ts';
 import { duesOf, sumsOf } from '../frame/sums.ts';
@@ -59,7 +59,7 @@ export function customerPage(page: CustomerPage): { html: string; state: string 
   const content = markup`${summary(page, title)}${results(page)}${photoList(page)}${work(page)}${conversation(page)}`;
   const state = createHash('sha256').update(content.text).digest('base64url');
   const { text: html } = markup`<!doctype html>
-<html lang="${languageTag(language)}">
+<html lang="${language}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">

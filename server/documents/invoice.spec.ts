@@ -197,6 +197,16 @@ it('asks, and demands nothing, as long as some of an order’s work waits for it
   for (const text of await read()) expect(text).toMatch(/Amount due[^]*3,570\.00/);
 });
 
+it('writes dates in the language of the country that a shop has added it for', async () => {
+  const { id } = await addRepair([labor(1, 100)], {}, { language: 'SE' });
+  expect((await invoiceOf(id)).text).not.toContain('<html lang="sv">');
+  const sweden = { type: 'LBL.CUSTOM.LANGUAGES', code: 'SE', label: 'Sverige', language: 'EN' };
+  await grace.send('POST', '/reference/items', [sweden]);
+  expect((await invoiceOf(id)).text).toMatch(
+    /<html lang="sv">[^]*<p>\d+ (jan|feb|mar|apr|maj|jun|jul|aug|sep|okt|nov|dec)\w* \d{4}/,
+  );
+});
+
 it('calls a way to pay as the shop does', async () => {
   const own = { type: 'LBL.REPAIR', code: 'CASH', language: 'ES', label: 'En la caja' };
   await grace.send('POST', '/reference/shop/addTranslation/items', [own]);

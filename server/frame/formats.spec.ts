@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decimalMark, plainNumber } from '#model/amounts';
 import { searchedPhone, wholePhone } from '#model/phone-numbers';
-import { callable, datesOf, distance, fineFigure, homeOf, money, percentage, phone } from './formats.ts';
+import { callable, distance, fineFigure, homeOf, money, percentage, phone } from './formats.ts';
 
 it.each([
   ['US', '19165550100', '(916) 555-0100'],
@@ -42,14 +42,6 @@ it.each([
   ['T-100', ''],
 ])('rings %s as %s', (number, link) => {
   expect(callable(number)).toBe(link);
-});
-
-it.each([
-  ['SE', 'SE', '7 mars 2027'],
-  ['PT', 'US', '7 de mar. de 2027'],
-  ['', 'US', 'Mar 7, 2027'],
-])('writes dates in the language of %s for a shop in %s', (language, addressCountry, text) => {
-  expect(datesOf({ timezone: 'UTC', addressCountry }, language).short(Date.UTC(2027, 2, 7))).toBe(text);
 });
 
 it.each([

@@ -6,7 +6,6 @@ import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { LARGEST_NUMBER } from './content.ts';
 import countries from './countries.json' with { type: 'json' };
-import { languageTag } from './labels.ts';
 import { digitsOf } from './texts.ts';
 
 const KILOMETRES_A_MILE = 1.609344;
@@ -104,11 +103,15 @@ export interface Dates {
   moment: (time: number) => string;
 }
 
+/** The language most spoken in a country. */
+export const languageIn = (country: string) => new Intl.Locale(`und-${country}`).maximize().language;
+
 export function datesOf(shop: Pick<Shop, 'timezone' | 'addressCountry'>, language: string, offset?: string): Dates {
+  const code = /^[A-Z]{2}$/i.test(language) ? language.toLowerCase() : 'en';
   const country = /^[A-Z]{2}$/i.test(shop.addressCountry) ? `-${shop.addressCountry}` : '';
   const timeZone = timeZoneOf(shop, offset);
   const format = (options: Intl.DateTimeFormatOptions) => {
-    const dates = new Intl.DateTimeFormat([languageTag(language) + country, 'en-US'], { ...options, timeZone });
+    const dates = new Intl.DateTimeFormat([code + country, 'en-US'], { ...options, timeZone });
     // A quote may hold for ever.
     return (time: number) => dates.format(Math.min(time, LARGEST_NUMBER));
   };

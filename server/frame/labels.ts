@@ -39,12 +39,6 @@ export function translator(language = '', reworded?: ReadonlyMap<string, string>
     );
 }
 
-/** As browsers and dates know it: a language without texts of ours was added by a shop, under the code of its country. */
-export function languageTag(code: string): string {
-  if (code.toUpperCase() in labels) return code.toLowerCase();
-  return /^[A-Z]{2}$/i.test(code) ? new Intl.Locale(`und-${code}`).maximize().language : 'en';
-}
-
 /** For whoever has no sign-in: the first that their browser asks for and that there are texts in. */
 export function languageOf({ headers }: Pick<FastifyRequest, 'headers'>): string {
   const wanted = (headers['accept-language'] ?? '').split(',').map((entry) => entry.trim().slice(0, 2).toUpperCase());

@@ -1,11 +1,11 @@
 import type { Country } from '#model/country';
+import { languageIn } from '../frame/formats.ts';
 import type { Resource } from '../frame/resource.ts';
 import countries from '../frame/countries.json' with { type: 'json' };
 
 /** The country's name as its people write it. */
 function nativeName(code: string): string {
-  const { language } = new Intl.Locale(`und-${code}`).maximize();
-  return new Intl.DisplayNames(language, { type: 'region' }).of(code) ?? code;
+  return new Intl.DisplayNames(languageIn(code), { type: 'region' }).of(code) ?? code;
 }
 
 const resource: Resource = ({ get }) => {

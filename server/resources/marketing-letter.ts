@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify';
 import { notFound } from '../frame/failure.ts';
 import { escapeHtml, sendDocument } from '../frame/html.ts';
-import { languageTag, translator } from '../frame/labels.ts';
+import { translator } from '../frame/labels.ts';
 import type { Resource } from '../frame/resource.ts';
 import { Loyalty } from '../rules/loyalty.ts';
 import { emailLooks, lookOf } from '../rules/marketing.ts';
@@ -33,7 +33,7 @@ const resource: Resource = ({ page, store, secrets }) => {
     return sendDocument(
       reply,
       `<!doctype html>
-<html lang="${languageTag(customer.language ?? '')}">
+<html lang="${escapeHtml(customer.language || 'en').toLowerCase()}">
 <meta name="viewport" content="width=device-width">
 <title>${escapeHtml(letter.subject)}</title>
 <style>

@@ -4,7 +4,6 @@ import type { FastifyReply } from 'fastify';
 import { personName } from '#model/names';
 import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { addressLines, phone } from '../../frame/formats.ts';
-import { languageTag } from '../../frame/labels.ts';
 import { cssString, Markup, markup } from '../../frame/markup.ts';
 import type { House, Sheet } from './document.ts';
 
@@ -61,7 +60,7 @@ function writePage({ title, about, look, body, house }: Sheet): string {
 }
 @page :first { @top-left { content: '' } }`);
   return markup`<!doctype html>
-<html lang="${languageTag(language)}">
+<html lang="${language}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
