@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { InventoryItem } from '#model/inventory';
 import { isBought, type PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { startTestServer } from '../testing.ts';
@@ -278,6 +279,16 @@ it('tells nobody of a colleague where the order has followed their own change, n
   const answer = await grace.send('PUT', '/repairItem', { id: line.id, qty: 5 }, seen(line.id, { qty: '2' }));
   expect(answer.status).toBe(200);
   expect((await job.stand()).first[0]).toBe(5);
+});
+
+it('sells to others as usual what is left of a part that one customer pays more for', async () => {
+  const partNumber = 'LEFT-OVER';
+  const job = await Job.begin({ partNumber, qty: 1 }, { orderId: null, workPrice: 120 });
+  await job.say({ orderId: job.order.id });
+  await job.change({ qty: 3, status: 'received', priceCost: 20 });
+  expect(await job.stand()).toMatchObject({ lines: [[1, 120]], first: [3, 120, 'received'] });
+  const [item] = await post<InventoryItem[]>('/parts/inventory/inventoryList', { partNumber });
+  expect([item.qtyCurrent, item.priceList]).toEqual([2, 40]);
 });
 
 /** Always the same steps, so that a failure can be looked into. */

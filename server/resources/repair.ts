@@ -76,6 +76,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     return records.query(isLike, [call.shopId, call.query.invoice ?? '']).map(({ invoice }) => String(invoice));
   });
 
+  get('/repair/:id/aboutNumber/:invoice', 'BY_RECORD', (call) => repairs.aboutNumber(read(call), call.id('invoice')));
+
   get('/repair/getByOrderId', READ_ORDERS, (call) =>
     records.query('shopId = ? AND id IN (SELECT repairId FROM repair_item WHERE orderId = ?)', [
       call.shopId,

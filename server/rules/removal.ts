@@ -45,7 +45,7 @@ const parts: Record<string, Tie[]> = {
     by(repairTable, 'ownerId'),
   ],
   [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
-  [repairTable.name]: [by(chatTable, 'repairId')],
+  [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId')],
   [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
@@ -108,17 +108,21 @@ const LATEST = 20;
 /** Whose rights a kind of deleted record falls under. */
 export const sectionOf = (kind: string) => [...tables.values()].find(({ bin }) => bin?.kind === kind)?.bin?.section;
 
+/** The record and all that belongs to it. A repair may be found through its car and its customer. */
+export function withParts<T extends HasId>(store: Store, table: Table<T>, record: T): Gone[] {
+  const found: Gone[] = [[table, record]];
+  // The list grows while it is walked through.
+  for (const one of found) found.push(...partsOf(store, one));
+  return [...new Map(found.map((one) => [`${one[0].name} ${one[1].id}`, one])).values()];
+}
+
 /** Takes a record away with all that belongs to it, and keeps that until it is deleted for good. */
 export function remove<T extends HasId>(store: Store, table: Table<T>, id: number): void {
   const { bin } = table;
   if (!bin) throw new Error(`Nobody has said how a deleted ${table.name} is kept`);
   const record = store.open(table).get(id)!;
   const shopId = shopOf(store, table, record as unknown as AnyRecord);
-  const found: Gone[] = [[table, record]];
-  // The list grows while it is walked through.
-  for (const one of found) found.push(...partsOf(store, one));
-  // A repair may be found through its car and its customer.
-  const gone = [...new Map(found.map((one) => [`${one[0].name} ${one[1].id}`, one])).values()];
+  const gone = withParts(store, table, record);
   const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
   // Whatever has a car goes before it.
   for (const [table, { id }] of gone.toReversed()) {

@@ -240,8 +240,12 @@ export class Stock {
 
   /** One customer's: what is left of the purchase is sold to others as usual. */
   private withPrice(order: StoredOrder, priceList: number | null): StoredOrder {
-    if (priceList === order.priceList) return order;
-    return this.orders.follow({ id: order.id, priceList, usualPrice: order.usualPrice ?? order.priceList });
+    // An order that was made for the line may have had its price from the start.
+    const isSame = priceList === order.priceList;
+    const former = isSame && order.priceCost ? sellPrice(this.store, order).priceList : order.priceList;
+    const usualPrice = order.usualPrice ?? former;
+    if (isSame && usualPrice === (order.usualPrice ?? priceList)) return order;
+    return this.orders.follow({ id: order.id, priceList, usualPrice });
   }
 
   /** What was still to be bought for these lines is not needed any more. Gives each order as it was and as it is. */
