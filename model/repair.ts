@@ -81,6 +81,10 @@ export interface Repair {
 }
 
 /** One line of a repair. */
+/** A sum, or a share of all lines or the last one. */
+export const discountTypes = ['Absolute', 'All', 'Last'] as const;
+export type DiscountType = (typeof discountTypes)[number];
+
 export interface RepairItem {
   id: number;
   repairId: number;
@@ -113,6 +117,9 @@ export interface RepairItem {
   /** The catalog's operation, or 'NOT_FOUND' when the catalog has no labor time for the line. */
   laborId: number | string | null;
   maintenanceId: number | null;
+  /** Of a discount, as it was chosen. Without a type nobody has noted it. */
+  discountType?: DiscountType | null;
+  discountPercent?: number | null;
   /** The worker by whose hand it came. */
   addedBy?: number | null;
 }

@@ -1,5 +1,6 @@
 import type { PartialPayment } from '#model/payment';
 import {
+  discountTypes,
   type PaymentMethod,
   paymentMethods,
   type Repair,
@@ -160,4 +161,6 @@ export const itemFields: Fields<
   inspectionId: referenceTo(inspectionTable),
   laborId: value,
   maintenanceId: reference,
+  discountType: oneOf(discountTypes, null),
+  discountPercent: number,
 };

@@ -126,7 +126,7 @@ export class NewLineStore {
 
   setNewItemType(type: RepairItemType): void {
     this.type.set(type);
-    this.change({ workPrice: this.price() });
+    this.change({ workPrice: this.price(), discountType: null, discountPercent: null });
   }
 
   private empty(): void {

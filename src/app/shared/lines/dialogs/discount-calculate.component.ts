@@ -3,7 +3,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import type { RepairItem } from '#model/repair';
+import type { DiscountType, RepairItem } from '#model/repair';
 import { SteadyTextDirective } from '../../controls/steady-text.directive';
 import { DialogFrameComponent } from '../../dialog/dialog-frame.component';
 import {
@@ -13,7 +13,6 @@ import {
   type DiscountLine,
   discountOf,
   discountSum,
-  type DiscountType,
 } from '../rules/discount';
 import { formatNumber, readNumber } from '../rules/line-numbers';
 

@@ -3,8 +3,8 @@ import { groupConcerns } from './concern-groups';
 
 const english: Record<string, string> = {
   'LBL.ESTIMATE.MAINTENANCE': 'Maintenance',
-  'LBL.LINES.EVERY': 'every',
-  'LBL.LINES.MONTH': 'month',
+  'LBL.MAINTENANCE.DUE.EVERY': 'every',
+  'LBL.MAINTENANCE.DUE.ONE_MONTH': 'month',
   'LBL.LINES.DUE': 'for',
 };
 type Due = Pick<Partial<Concern>, 'intervalMileage' | 'intervalMonth' | 'dueDate'>;
@@ -33,7 +33,7 @@ it('puts maintenance that falls due together under one title, before everything 
     ['Maintenance every 1 month', 7],
     ['Maintenance for 01-09-27', 8, 9],
     ['Maintenance for 01-09-27', 10],
-    ['Maintenances', 3, 11],
+    ['Maintenance', 3, 11],
     [undefined, 1],
     [undefined, 12],
   ]);

@@ -1,5 +1,5 @@
 import { format } from 'date-fns';
-import { formatDistance } from '#core/distance';
+import { dueText } from '#core/clients/maintenance-texts';
 import type { Concern } from '#model/concern';
 
 /**
@@ -24,14 +24,13 @@ const hasInterval = ({ intervalMileage, intervalMonth, dueDate }: Concern) =>
 
 type Translate = (key: string) => string;
 
+/** By what decides when it is due, if anything does. */
 function titleOf(first: Concern, unit: string | null, translate: Translate): string {
   const { intervalMileage, intervalMonth, dueDate } = first;
   const maintenance = translate('LBL.ESTIMATE.MAINTENANCE');
-  const every = `${maintenance} ${translate('LBL.LINES.EVERY')}`;
-  if (intervalMileage) return `${every} ${formatDistance(intervalMileage, unit)} ${unit ?? ''}`.trim();
-  if (intervalMonth)
-    return `${every} ${intervalMonth} ${translate(`LBL.LINES.MONTH${intervalMonth === 1 ? '' : 'S'}`)}`;
-  return dueDate ? `${maintenance} ${translate('LBL.LINES.DUE')} ${format(dueDate, 'MM-dd-yy')}` : `${maintenance}s`;
+  const interval = intervalMileage ? { intervalMileage } : intervalMonth && { intervalMonth };
+  if (interval) return `${maintenance} ${dueText({ ...interval, frequency: 4 }, unit, translate)}`;
+  return dueDate ? `${maintenance} ${translate('LBL.LINES.DUE')} ${format(dueDate, 'MM-dd-yy')}` : maintenance;
 }
 
 /** Maintenance in the order in which it was met, then whatever of it has no interval, then all other concerns. */

@@ -40,9 +40,20 @@ describe('a discount', () => {
     expect(chosen.map((kind) => [kind.type, kind.percent, kind.sum])).toEqual(type ? [[type, percent, 37.5]] : []);
   });
 
+  it.each([
+    ['All', 'A word of thanks', ['All', 15]],
+    ['Absolute', '15 % off all Labor', ['Absolute', 0]],
+    ['Last', '15 % de descuento en Brakes', ['Last', 15]],
+    ['Last', '15 % off Tires', []],
+  ] as const)('on %s is known as that, whatever its line says: %s', (discountType, workDescription, expected) => {
+    const saved = { ...labor, id: 7, workDescription, workPrice: 37.5, discountType, discountPercent: 15 };
+    const chosen = discountKinds(lines, saved, texts).filter(({ sum }) => sum);
+    expect(chosen.flatMap(({ type, percent }) => [type, percent])).toEqual(expected);
+  });
+
   it('reads as it was given', () => {
     const [absolute, all] = discountKinds(lines, labor, texts);
-    expect(discountOf({ ...absolute, sum: 25 })).toEqual({ workDescription: 'Fixed discount', workPrice: 25 });
+    expect(discountOf({ ...absolute, sum: 25 })).toMatchObject({ workDescription: 'Fixed discount', workPrice: 25 });
     expect(discountOf({ ...all, percent: 10, sum: 31 }).workDescription).toBe('10 % off all Labor');
   });
 });

@@ -1,8 +1,6 @@
 import { lineAmount } from '#model/amounts';
 import { roundCents } from '#model/money';
-import type { RepairItem } from '#model/repair';
-
-export type DiscountType = 'Absolute' | 'All' | 'Last';
+import type { DiscountType, RepairItem } from '#model/repair';
 
 /** One way to give a discount. */
 export interface DiscountKind {
@@ -24,7 +22,10 @@ export interface DiscountTexts {
   previous: string;
 }
 
-export type DiscountLine = Pick<RepairItem, 'type' | 'workDescription' | 'workPrice'> & { id?: number | null };
+export type DiscountLine = Pick<
+  RepairItem,
+  'type' | 'workDescription' | 'workPrice' | 'discountType' | 'discountPercent'
+> & { id?: number | null };
 type Counted = Pick<RepairItem, 'type' | 'workDescription' | 'workPrice' | 'workHours' | 'qty'>;
 
 /** The lines that the discount is on: plain labor, or plain parts. */
@@ -40,28 +41,37 @@ export function discountSum(lines: readonly Counted[], type: DiscountType, perce
 /** What the discount may be; a line that has been saved brings back what was chosen for it. */
 export function discountKinds(lines: readonly Counted[], item: DiscountLine, texts: DiscountTexts): DiscountKind[] {
   const last = discounted(lines, item).at(-1)?.workDescription ?? texts.previous;
+  const all = item.type === 'DISCOUNT_L' ? texts.labors : texts.parts;
   const kinds: DiscountKind[] = [
     { type: 'Absolute', descriptionStart: texts.absolute, percent: 0, sum: 0 },
     {
       type: 'All',
-      descriptionStart: `${texts.forAll} ${item.type === 'DISCOUNT_L' ? texts.labors : texts.parts}`,
+      descriptionStart: `${texts.forAll} ${all}`,
       percent: 0,
       sum: 0,
     },
     { type: 'Last', descriptionStart: `${texts.forLast} ${last}`, percent: 0, sum: 0 },
   ];
   if (!item.id) return kinds;
-  const [percent, rest, ...more] = item.workDescription.split('%');
-  const isPercentage = rest !== undefined && !more.length;
-  const stored = isPercentage
-    ? kinds.find(({ type, descriptionStart }) => type !== 'Absolute' && descriptionStart === `%${rest}`)
-    : kinds[0];
-  if (stored) Object.assign(stored, { sum: item.workPrice ?? 0, percent: isPercentage ? Number(percent) || 0 : 0 });
+  const stored = kinds.find(({ type }) => type === storedType(item, all, last));
+  const percent = item.discountPercent ?? (Number.parseFloat(item.workDescription) || 0);
+  if (stored) Object.assign(stored, { sum: item.workPrice ?? 0, percent: stored.type === 'Absolute' ? 0 : percent });
   return kinds;
+}
+
+/** Undefined when it was on a line that isn't the last one any more. */
+function storedType({ discountType, workDescription }: DiscountLine, all: string, last: string) {
+  const isOn = (name: string) => workDescription.endsWith(` ${name}`);
+  if (discountType) return discountType !== 'Last' || isOn(last) ? discountType : undefined;
+  // In former times only the words told: "15 % off all Labor".
+  if (!/^[\d.]+ %[^%]*$/.test(workDescription)) return 'Absolute';
+  return isOn(all) ? 'All' : isOn(last) ? 'Last' : undefined;
 }
 
 /** What the chosen kind makes of the line. */
 export const discountOf = ({ type, descriptionStart, percent, sum }: DiscountKind) => ({
   workDescription: type === 'Absolute' ? descriptionStart : `${percent} ${descriptionStart}`,
   workPrice: sum,
+  discountType: type,
+  discountPercent: type === 'Absolute' ? null : percent,
 });

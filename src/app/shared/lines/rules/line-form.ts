@@ -1,4 +1,4 @@
-import type { RepairItem } from '#model/repair';
+import type { DiscountType, RepairItem } from '#model/repair';
 import { formatNumber, readNumber } from './line-numbers';
 
 /** A line as it is typed; numbers stay texts until they are sent. */
@@ -15,6 +15,9 @@ export interface LineForm {
   isNotePrinted: boolean;
   status: RepairItem['status'];
   workerId: string;
+  /** As the dialog has worked it out. */
+  discountType: DiscountType | null;
+  discountPercent: number | null;
 }
 
 /** What a line that isn't there yet already has. */
@@ -36,6 +39,8 @@ export const formOf = (line: NewLine): LineForm => ({
   isNotePrinted: line.notesPrint === 'T',
   status: line.status,
   workerId: textOf(line.workerId),
+  discountType: line.discountType ?? null,
+  discountPercent: line.discountPercent ?? null,
 });
 
 /** What the typed texts say. */
@@ -51,6 +56,8 @@ const readers: { [K in keyof LineForm]: (value: LineForm[K]) => Partial<RepairIt
   isNotePrinted: (isPrinted) => ({ notesPrint: isPrinted ? 'T' : 'F' }),
   status: (status) => ({ status }),
   workerId: (id) => ({ workerId: Number(id) || null }),
+  discountType: (discountType) => ({ discountType }),
+  discountPercent: (discountPercent) => ({ discountPercent }),
 };
 
 export function fieldsOf(form: Partial<LineForm>): Partial<RepairItem> {
