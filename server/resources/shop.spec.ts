@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { Repair } from '#model/repair';
 import type { Shop, ShopTimetable } from '#model/shop';
 import type { ShopConfig } from '#model/shop-config';
 import type { Worker } from '#model/worker';
@@ -77,4 +78,23 @@ it('gives a shop without a currency that of its country', async () => {
   expect(store.open(shopTable).get(worker.shopId)!.metricCurrency).toBe('BRL');
   await next.close();
   await close();
+});
+
+it('taxes the open orders from before the shop had taxes, and no finished one', async () => {
+  const eve = await server.signInElsewhere();
+  const { vehicleId } = await eve.addCar();
+  const order = async (status: string) => {
+    const { id } = (await eve.send<Repair>('POST', '/repair', { vehicleId, status: 'I' })).body;
+    await eve.send('POST', '/repairItem/', { repairId: id, type: 'P', workDescription: 'Filter', workPrice: 100 });
+    if (status === 'F') await eve.send('PUT', '/repair', { id, status });
+    return id;
+  };
+  const [open, finished] = [await order('I'), await order('F')];
+  const { shopId } = (await eve.get<Repair & { shopId: number }>(`/repair/${open}`)).body;
+  await eve.send('PUT', '/shop', { id: shopId, taxParts: 8 });
+  expect((await eve.get('/shop/untaxedOrders')).body).toBe(1);
+  await eve.send('PUT', '/shop/untaxedOrders', {});
+  const totalOf = async (id: number) => (await eve.get<Repair>(`/repair/${id}`)).body.totalAmount;
+  expect([await totalOf(open), await totalOf(finished)]).toEqual([108, 100]);
+  expect((await eve.get('/shop/untaxedOrders')).body).toBe(0);
 });

@@ -18,10 +18,12 @@ import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf, phoneOf } from '../frame/texts.ts';
 import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
 import { formerWorkerTable } from '../tables/former.ts';
+import { repairTable } from '../tables/repair.ts';
 import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
 
 const clockTime: Field<string | null> = { empty: null, read: readTime };
@@ -44,6 +46,7 @@ function changesOf(former: Omit<Shop, 'id'>, given: Partial<Shop>): Partial<Shop
 
 const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
   const configs = new ShopConfigs({ store, secrets });
+  const repairs = new Repairs({ store, secrets });
   const staff = new Workers(store, outbox);
   const shops = store.open(shopTable);
   const workers = store.open(workerTable);
@@ -78,6 +81,24 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox }) => {
       .prepare(`UPDATE repair SET data = json_set(data, '$.currency', ?) WHERE ${isUnmarked}`)
       .run(metricCurrency, id);
   }
+
+  /** Begun before the shop had set its taxes. */
+  const untaxed = (shopId: number) =>
+    store
+      .open(repairTable)
+      .query("shopId = ? AND status <> 'F' AND invoice > 0", [shopId])
+      .filter(({ taxPrcLabor, taxPrcParts }) => !taxPrcLabor && !taxPrcParts);
+
+  get('/shop/untaxedOrders', UPDATE_SETTINGS, ({ shopId }) => untaxed(shopId).length);
+
+  put('/shop/untaxedOrders', UPDATE_SETTINGS, ({ shopId }) => {
+    const { taxLabor, taxParts } = shops.get(shopId)!;
+    const orders = untaxed(shopId);
+    for (const order of orders) {
+      repairs.update(order, { taxPrcLabor: taxLabor ?? 0, taxPrcParts: taxParts ?? 0 });
+    }
+    return orders.length;
+  });
 
   function checkSubdomain(typed: string, shopId: number): string {
     const subdomain = typed.trim().toLowerCase();

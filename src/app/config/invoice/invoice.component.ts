@@ -9,6 +9,7 @@ import { AppConstants } from '#core/settings/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import type { InvoiceTemplate, Shop } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -18,6 +19,7 @@ import { type Segment, SegmentsComponent } from '#shared/controls/segments.compo
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { injectSaveShop } from '../save-shop';
 import { injectSettings, type Settings } from '../settings';
@@ -32,6 +34,8 @@ const formOf = (shop: Partial<Shop>) => ({
   invoiceFooter: shop.invoiceFooter ?? '',
   invoiceStaticText: shop.invoiceStaticText ?? '',
 });
+
+const hasTaxes = ({ taxLabor, taxParts }: Shop) => !!taxLabor || !!taxParts;
 
 const choice = (off: string, on: string, [offValue, onValue] = ['false', 'true']): Segment<string>[] => [
   { value: offValue, label: off },
@@ -63,6 +67,8 @@ export class InvoiceComponent {
   private readonly permissions = inject(PermissionService);
   private readonly platform = inject(PlatformService);
   private readonly storage = inject(LocalStorageService);
+  private readonly translate = inject(TranslateService);
+  private readonly confirm = inject(ConfirmService);
   private readonly saveShop = injectSaveShop();
   protected readonly task = injectTask();
 
@@ -93,13 +99,16 @@ export class InvoiceComponent {
   protected readonly shop: Settings<Shop, ReturnType<typeof formOf>> = injectSettings('invoice', {
     load: () => this.shopService.getShop(true),
     read: formOf,
-    update: (stored, { taxLabor, taxParts, metricCurrency, ...texts }) =>
-      this.saveShop(stored, {
+    update: async (stored, { taxLabor, taxParts, metricCurrency, ...texts }) => {
+      const shop = await this.saveShop(stored, {
         ...texts,
         ...(metricCurrency === undefined ? {} : { metricCurrency: metricCurrency.toUpperCase() || 'USD' }),
         ...(taxLabor === undefined ? {} : { taxLabor: typedNumber(taxLabor, false) }),
         ...(taxParts === undefined ? {} : { taxParts: typedNumber(taxParts, false) }),
-      }),
+      });
+      if (!hasTaxes(stored) && hasTaxes(shop)) await this.askForOpenOrders();
+      return shop;
+    },
     initial: formOf({}),
     isValid: () => {
       this.shopForm().markAsTouched();
@@ -114,6 +123,17 @@ export class InvoiceComponent {
       taxPercent(tax);
     }
   });
+  /** They were begun without any. */
+  private async askForOpenOrders(): Promise<void> {
+    const count = await this.shopService.countUntaxedOrders();
+    const question = this.translate
+      .translateRef('LBL.CONF_INVOICE.TAX_OPEN_ORDERS')
+      .replace('{{count}}', String(count));
+    if (count && (await this.confirm.confirm('LBL.CONF_INVOICE.SUBTITLE_3', question))) {
+      await this.shopService.taxOpenOrders();
+    }
+  }
+
   protected readonly suggestCurrency = async (text: string) =>
     currencies.filter((code) => code.startsWith(text.toUpperCase()));
 

@@ -51,6 +51,15 @@ export class ShopService {
     return this.remember(await this.http.put<Shop>('/shop', shop));
   }
 
+  /** How many open orders are from before the shop had taxes. */
+  countUntaxedOrders(): Promise<number> {
+    return this.http.get('/shop/untaxedOrders');
+  }
+
+  taxOpenOrders(): Promise<number> {
+    return this.http.put('/shop/untaxedOrders', {});
+  }
+
   /** Callers fill defaults into their record, so the cache keeps one of its own. */
   private remember(shop: Shop): Shop {
     this.currentShopValue = { ...shop };
