@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { PartOrder } from '#model/part-order';
+import type { PriceCalc } from '#model/price-calc';
 import type { Repair, RepairItem } from '#model/repair';
 import { Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
@@ -17,9 +18,16 @@ const add = (page: Page, shop: TestShop, order: Partial<PartOrder>) =>
   });
 const read = (page: Page, shop: TestShop, id: number | null) => shop.ask<PartOrder>(page, 'GET', `/parts/order/${id}`);
 
-test('a part is bought once for its line, and the car that waited for it goes on', async ({ page, shop }) => {
+test("a part is bought once for its line at its customer's price, and the car that waited for it goes on", async ({
+  page,
+  shop,
+}) => {
   await shop.signIn(page);
-  const { vehicles } = await shop.findCustomer(page);
+  const { id: ownerId, vehicles } = await shop.findCustomer(page);
+  const shopId = await page.evaluate(() => localStorage.getItem('shopId')!);
+  const calculations = await shop.ask<PriceCalc[]>(page, 'GET', `/shop/${shopId}/pricecalcs`);
+  const pricecalcId = calculations.find(({ relatedTo }) => relatedTo === 'C')!.id;
+  await shop.ask(page, 'PUT', '/connection', { ownerId, pricecalcId });
   const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
   await shop.ask(page, 'PUT', '/repair', { id, status: 'O' });
   const line = { repairId: id, type: 'P', status: 'AP', workDescription: 'Front brake pads', qty: 1 };
@@ -39,10 +47,12 @@ test('a part is bought once for its line, and the car that waited for it goes on
   // From the parts the way back leads to their search, not to the order again.
   await button(page, 'Back without saving').click();
   await expect(page.getByRole('button', { name: 'Select' }).first()).toBeVisible();
+  const shown = await page.locator('td.list').first().innerText();
   await page.goBack();
   await choose();
   // A colleague has ordered something in the meantime.
   await expect(field(page, 'Order number')).toHaveValue(/\d/);
+  await expect(field(page, 'Selling price')).toHaveValue(shown.trim());
   await shop.ask(page, 'PUT', '/shop/config', { appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: '5000' });
 
   // The supplier has taken the order, but nobody hears of it, and the page is loaded anew.

@@ -149,7 +149,7 @@ export class Purchases {
     const words = waiting.map(({ repairId, status, workPrice }) => {
       const { owner, vehicle, invoice, id } = this.repairs.whole(this.jobs.get(repairId)!);
       const who = [customerName(owner), vehicleName(vehicle), `#${invoice ?? id}`].filter(Boolean).join(', ');
-      const prices = { price: money(price, shop), former: money(workPrice ?? 0, shop) };
+      const prices = { price: amountIn(shop, price), former: amountIn(shop, workPrice) };
       const isOther = status === 'SG' && price !== workPrice;
       return `<p>${escapeHtml(who)}${isOther ? `: ${text('LBL.PURCHASE.SELLS_AT', prices)}` : ''}</p>`;
     });
@@ -192,10 +192,14 @@ function objectionTo(order: StoredOrder, left: number, isPlaced: boolean): Objec
   }
 }
 
+/** Screens write figures alike everywhere. */
+const amountIn = ({ metricCurrency }: Shop, amount: number | null | undefined) =>
+  money(amount ?? 0, { metricCurrency });
+
 /** As the supplier counts: one unit, or one container of them. */
 function figuresOf(order: StoredOrder, terms: SupplierTerms, shop: Shop, language: string) {
   const field = order.type === 'C' ? 'containerPrice' : 'priceUnit';
-  const [price, former] = [changesFor(order, terms), order].map((one) => money(one[field] ?? 0, shop));
+  const [price, former] = [changesFor(order, terms), order].map((one) => amountIn(shop, one[field]));
   const time = terms.timeExpected ? datesOf(shop, language).moment(terms.timeExpected) : '';
   return { price, former, time, qty: String(terms.qty) };
 }
