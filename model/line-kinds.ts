@@ -60,3 +60,10 @@ export function insideGroups(lines: readonly Typed[]): boolean[] {
     return isInside && !isGroupStart(line);
   });
 }
+
+/** Hyphens in front, units such as (EA), blanks at the end. */
+const NOT_SEARCHED = /^[-\s]+|\(+[A-Za-z]+\)+|\s+$/g;
+
+/** The words by which a line's part is looked for. */
+export const lineKeyword = ({ workDescription }: { workDescription: string }): string =>
+  workDescription.replace(NOT_SEARCHED, '');

@@ -25,6 +25,7 @@ it.each<[lines: string[], asking: string | number, names: string[], expected: (n
   [['Oil filter', 'Group: 60,000', 'Oil filter', 'Air filter', end], 3, ['Air filter', 'Oil filter'], [3, 2]],
   [['Oil filter / refused', 'Oil filter / ordered'], 'oil filter', ['Oil filter'], [undefined]],
   [['Oil filter', ''], '', ['Spark plug'], [undefined]],
+  [['- Air filter', '- Cabin air filter (EA)'], 1, ['Air filter', 'Cabin air filter'], [0, 1]],
 ])('serves of %j, asked for by %j, with %j the lines %j', (texts, asking, names, expected) => {
   const asked =
     typeof asking === 'number' ? { wanted: '', repairItemId: asking } : { wanted: asking, repairItemId: null };

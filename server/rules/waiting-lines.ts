@@ -1,4 +1,4 @@
-import { isGroupEnd, isGroupStart } from '#model/line-kinds';
+import { isGroupEnd, isGroupStart, lineKeyword } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import type { SupplierBasket } from '../tables/supplier.ts';
 import { fold } from '../frame/texts.ts';
@@ -6,7 +6,7 @@ import { fold } from '../frame/texts.ts';
 type Line = Pick<RepairItem, 'id' | 'type' | 'status' | 'orderId' | 'workDescription'>;
 type Fits = (line: Line, name: string) => boolean;
 
-const textOf = ({ workDescription }: Line) => fold(workDescription).trim();
+const textOf = (line: Line) => fold(lineKeyword(line)).trim();
 const isSame: Fits = (line, name) => fold(name) === textOf(line);
 /** Brake pads are wanted, and front ones are bought. The gasket of a filter's housing is no filter. */
 const isLike: Fits = (line, name) => !!textOf(line) && fold(name).includes(textOf(line));

@@ -2,8 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { RepairOrderService } from '#core/clients/repair-order.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { lineKeyword } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
-import { lineKeyword, NO_VEHICLE_NAME } from '#shared/parts/part-search';
+import { NO_VEHICLE_NAME } from '#shared/parts/part-search';
 import { RepairStore } from '#shared/repair/repair-store';
 import { DocumentSearch } from '#shared/techdoc/document-search.service';
 import { NewLineStore } from './new-line-store';
@@ -31,7 +32,7 @@ export class LineRoads {
   }
 
   goToInventory(item: RepairItem): Promise<boolean> {
-    return this.leaveForParts('partRepairItem', item, '', { source: 'INVENTORY', vehicle: null });
+    return this.leaveForParts('partRepairItem', item, lineKeyword(item), { source: 'INVENTORY', vehicle: null });
   }
 
   private leaveForParts(screen: string, item: RepairItem, searchByDescription: string, more = {}): Promise<boolean> {

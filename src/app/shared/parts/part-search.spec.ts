@@ -1,5 +1,6 @@
 import type { PartParams } from '#core/storage/records';
-import { isForRepair, lineKeyword, searchAgainForOrder, searchAgainForRepair, searchForOrder } from './part-search';
+import { lineKeyword } from '#model/line-kinds';
+import { isForRepair, searchAgainForOrder, searchAgainForRepair, searchForOrder } from './part-search';
 
 it.each([
   ['- Oil filter (EA)', 'Oil filter '],

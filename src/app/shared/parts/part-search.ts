@@ -5,12 +5,6 @@ import type { RepairItem } from '#model/repair';
 /** Titles the results as long as no vehicle has been chosen. */
 export const NO_VEHICLE_NAME = 'Not specified yet';
 
-/** Hyphens in front, units such as (EA), blanks at the end. */
-const NOT_SEARCHED = /^[-\s]+|\(+[A-Za-z]+\)+|\s+$/g;
-
-export const lineKeyword = ({ workDescription }: Pick<RepairItem, 'workDescription'>): string =>
-  workDescription.replace(NOT_SEARCHED, '');
-
 /** Any other search is for an order. */
 export const isForRepair = (params: PartParams | null): boolean => params?.isFromRepair === true;
 
