@@ -1,4 +1,5 @@
 import { computed, type Signal } from '@angular/core';
+import { monthName, weekdayName } from '#core/day-names';
 import { injectNewDay } from '#core/new-day';
 
 /**
@@ -45,15 +46,9 @@ export function clockText(minutes: number): string {
   return `${hour % 12 || 12}:${String(minutes % 60).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
-const longDay = new Intl.DateTimeFormat('en-US', {
-  weekday: 'short',
-  month: 'long',
-  day: 'numeric',
-  timeZone: 'UTC',
-});
-
 /** Thu, January 14 */
-export const longDayText = (day: Day): string => longDay.format(startOf(day));
+export const longDayText = (day: Day): string =>
+  `${weekdayName(startOf(day), 'short')}, ${monthName(startOf(day), 'long')} ${+day.slice(8)}`;
 /** Thu, 01 14; month and day stay on one line. */
 export const shortDayText = (day: Day): string =>
-  `${weekdayOf(startOf(day))}, ${day.slice(5, 7)}\u00a0${+day.slice(8)}`;
+  `${weekdayName(startOf(day), 'short')}, ${day.slice(5, 7)}\u00a0${+day.slice(8)}`;

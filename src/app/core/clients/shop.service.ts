@@ -64,8 +64,9 @@ export class ShopService {
   private remember(shop: Shop): Shop {
     this.currentShopValue = { ...shop };
     this.revision = this.lists.revision;
-    const { addressCountry, metric, metricCurrency } = shop;
+    const { addressCountry, metric, metricCurrency, timezone } = shop;
     this.storage.setCountry(addressCountry);
+    this.storage.setTimeZone(timezone ?? '');
     this.storage.setCurrency(!metricCurrency || metricCurrency === 'USD' ? '$' : metricCurrency);
     this.storage.setDistanceUnit(metric === 'USA' ? 'mi' : 'km');
     return shop;

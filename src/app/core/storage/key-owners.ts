@@ -20,6 +20,7 @@ export const SIGN_IN_KEYS = [
 /** They go when somebody of another shop signs in. */
 export const SHOP_KEYS = [
   'country',
+  'timezone',
   'currency',
   'distanceUnit',
   'activeSuppliers',

@@ -203,6 +203,13 @@ export class LocalStorageService {
     this.saveString('country', value);
   }
 
+  getTimeZone(): string | null {
+    return this.getString('timezone');
+  }
+  setTimeZone(value: string): void {
+    this.saveString('timezone', value);
+  }
+
   getCurrency(): string | null {
     return this.getString('currency');
   }

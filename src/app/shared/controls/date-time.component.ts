@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  effect,
   type ElementRef,
   input,
   linkedSignal,
@@ -13,6 +14,7 @@ import type { FormValueControl } from '@angular/forms/signals';
 import { format } from 'date-fns/format';
 import { isValid } from 'date-fns/isValid';
 import { parse } from 'date-fns/parse';
+import { injectShopTime } from '#core/shop-time';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { MomentPickerComponent } from './moment-picker.component';
 
@@ -55,7 +57,7 @@ function dayOf(text: string): string {
       [min]="localMin()"
       [step]="step() * 60"
       [disabled]="disabled()"
-      (picked)="choose($event)"
+      (picked)="pick($event)"
     />
   `,
   styles: `
@@ -80,12 +82,15 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   readonly step = input(1);
   /** The value is what a clock on the wall shows, as if that were UTC. */
   readonly isClockTime = input(false, { transform: booleanAttribute });
+  /** The shop's clock counts, not the device's. */
+  readonly isShopTime = input(false, { transform: booleanAttribute });
+  private readonly shop = injectShopTime();
 
   protected readonly local = computed(() => this.localOf(this.value()));
-  /** Also of the moment before a text that was none. */
-  private readonly day = linkedSignal<string, string>({
+  /** Also the one before a text that was none. */
+  private readonly former = linkedSignal<string, string>({
     source: this.local,
-    computation: (local, former) => local.slice(0, DAY.length) || (former?.value ?? ''),
+    computation: (local, former) => local || (former?.value ?? ''),
   });
   protected readonly localMin = computed(() => this.localOf(this.earliest()));
   protected readonly text = linkedSignal<string, string>({
@@ -98,6 +103,8 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   protected isTyped = false;
 
   constructor() {
+    // Only what is read is remembered.
+    effect(() => void this.former());
     // What is changed by the field before is still there to be typed over.
     afterRenderEffect(() => {
       this.text();
@@ -113,7 +120,8 @@ export class DateTimeComponent implements FormValueControl<number | null> {
 
   private localOf(time: number | null | undefined): string {
     if (typeof time !== 'number') return '';
-    return this.isClockTime() ? new Date(time).toISOString().slice(0, 16) : format(time, `${DAY}'T'${TIME}`);
+    if (this.isClockTime()) return new Date(time).toISOString().slice(0, 16);
+    return format(this.isShopTime() ? this.shop.dateOf(time) : time, `${DAY}'T'${TIME}`);
   }
 
   protected read(text: string): void {
@@ -121,17 +129,24 @@ export class DateTimeComponent implements FormValueControl<number | null> {
     const [typedDay, ...typedTime] = text.trim().replaceAll('/', '-').split(/\s+/);
     // A time alone is one of the same day.
     const sameDay = read(text.trim(), timePatterns);
-    const former = this.day();
-    const day = sameDay ? former : dayOf(typedDay);
+    const day = sameDay ? this.former().slice(0, DAY.length) : dayOf(typedDay);
     const time = sameDay ?? read(typedTime.join(' '), timePatterns);
     if (day && time) return this.choose(`${day}T${format(time, TIME)}`);
     this.value.set(null);
     this.text.set(text);
   }
 
-  protected choose(local: string): void {
+  /** A day alone keeps the time that stood there, or has the present one. */
+  protected pick(picked: string): void {
+    const now = this.isShopTime() ? this.shop.dateOf(Date.now()) : new Date();
+    const time = this.former().slice(DAY.length + 1) || format(now, TIME);
+    this.choose(picked.length > DAY.length ? picked : `${picked}T${time}`);
+  }
+
+  private choose(local: string): void {
     this.text.set(shown(local));
-    this.value.set(new Date(this.isClockTime() ? `${local}Z` : local).getTime());
+    const time = new Date(this.isClockTime() ? `${local}Z` : local).getTime();
+    this.value.set(this.isShopTime() ? this.shop.timeOf(local) : time);
   }
 }
 

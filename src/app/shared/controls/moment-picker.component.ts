@@ -1,5 +1,8 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IconButtonComponent } from '../icon/icon-button.component';
+
+/** Firefox lets one pick a day alone, which is no moment as long as there is no time. */
+const picksOnlyDays = () => CSS.supports('-moz-appearance', 'none');
 
 /** At the end of a field that one may type in: the browser's own calendar, as `type` has it. */
 @Component({
@@ -18,11 +21,11 @@ import { IconButtonComponent } from '../icon/icon-button.component';
       #field
       tabindex="-1"
       aria-hidden="true"
-      [type]="type()"
-      [min]="min()"
-      [attr.step]="step()"
+      [type]="shownType()"
+      [min]="shownType() === 'date' ? min().slice(0, 10) : min()"
+      [attr.step]="shownType() === 'date' ? null : step()"
       [value]="value()"
-      (change)="field.value && picked.emit(field.value)"
+      (change)="field.value ? picked.emit(field.value) : (field.value = value())"
     />
   `,
   styles: `
@@ -49,5 +52,7 @@ export class MomentPickerComponent {
   /** In seconds. */
   readonly step = input<number>();
   readonly disabled = input(false);
+  /** As the browser writes it: without a time where only a day was picked. */
   readonly picked = output<string>();
+  protected readonly shownType = computed(() => (!this.value() && picksOnlyDays() ? 'date' : this.type()));
 }

@@ -10,7 +10,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { repairOrderStatuses, type RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
-import { DayPipe } from '#shared/controls/day.pipe';
+import { ShopTimePipe } from '#shared/controls/shop-time.pipe';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -25,12 +25,12 @@ import { WorkflowStatusComponent } from './workflow-status.component';
   imports: [
     CdkConnectedOverlay,
     CdkOverlayOrigin,
-    DayPipe,
     IconComponent,
     MoneyDisplayPipe,
     PhonePipe,
     PopoverDirective,
     RouterLink,
+    ShopTimePipe,
     TranslatePipe,
     WorkflowStatusComponent,
   ],

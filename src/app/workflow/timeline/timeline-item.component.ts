@@ -9,7 +9,7 @@ import type { RepairItem } from '#model/repair';
 import type { Worker } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
-import { DayPipe } from '#shared/controls/day.pipe';
+import { ShopTimePipe } from '#shared/controls/shop-time.pipe';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { isNoNumber, lineChangesOf, type LineDraft } from './step-draft';
@@ -18,7 +18,7 @@ import { hoursText, spanText } from './times';
 /** A line of a step: the hours and the worker of labor, the delivery of a part. */
 @Component({
   selector: 'tr[kvx-timeline-item]',
-  imports: [DateTimeComponent, DayPipe, IconComponent, RouterLink, SteadyTextDirective, TranslatePipe],
+  imports: [DateTimeComponent, IconComponent, RouterLink, ShopTimePipe, SteadyTextDirective, TranslatePipe],
   templateUrl: './timeline-item.component.html',
   styleUrl: './timeline-row.scss',
   host: { class: 'item' },

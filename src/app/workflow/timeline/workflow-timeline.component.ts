@@ -17,7 +17,7 @@ import type { Repair, RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
-import { DayPipe } from '#shared/controls/day.pipe';
+import { ShopTimePipe } from '#shared/controls/shop-time.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { NumberOnlyDirective } from '#shared/controls/number-only.directive';
@@ -51,7 +51,6 @@ const isEmpty = (changes: object) => !Object.keys(changes).length;
   selector: 'kvx-workflow-timeline',
   imports: [
     DateTimeComponent,
-    DayPipe,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,
@@ -59,6 +58,7 @@ const isEmpty = (changes: object) => !Object.keys(changes).length;
     NumberOnlyDirective,
     PhonePipe,
     ScreenComponent,
+    ShopTimePipe,
     TimelineItemComponent,
     TranslatePipe,
   ],

@@ -1,0 +1,62 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { DateTimeComponent } from './date-time.component';
+import { ShopTimePipe } from './shop-time.pipe';
+
+@Component({
+  imports: [DateTimeComponent, ShopTimePipe],
+  template: `<kvx-date-time isShopTime [(value)]="time" /><b>{{ time() | shopTime: 'h:mm a, MMM d' }}</b>`,
+})
+class HostComponent {
+  readonly time = signal<number | null>(null);
+}
+
+async function render(time: number | null) {
+  localStorage.setItem('timezone', 'America/Santiago');
+  const fixture = TestBed.createComponent(HostComponent);
+  fixture.componentInstance.time.set(time);
+  await fixture.whenStable();
+  const [field, calendar]: HTMLInputElement[] = [...fixture.nativeElement.querySelectorAll('input')];
+  return { fixture, field, calendar, time: fixture.componentInstance.time };
+}
+afterEach(() => {
+  localStorage.clear();
+  document.documentElement.lang = '';
+  vi.unstubAllGlobals();
+});
+
+it("shows and reads the shop's time, with names in the user's language", async () => {
+  document.documentElement.lang = 'es';
+  const { fixture, field, time } = await render(Date.UTC(2027, 0, 2, 1));
+  expect([field.value, fixture.nativeElement.querySelector('b').textContent]).toEqual([
+    '01-01-2027 10:00 PM',
+    '10:00 PM, ene 1',
+  ]);
+  field.value = '07-01-2027 08:30 AM';
+  field.dispatchEvent(new Event('change'));
+  expect(time()).toBe(Date.UTC(2027, 6, 1, 12, 30));
+});
+
+it('takes a day that was picked without a time, as Firefox has it', async () => {
+  vi.stubGlobal('CSS', { supports: () => true });
+  const { fixture, field, calendar, time } = await render(null);
+  expect(calendar.type).toBe('date');
+  const pick = async (value: string) => {
+    calendar.value = value;
+    calendar.dispatchEvent(new Event('change'));
+    await fixture.whenStable();
+  };
+  await pick('2027-03-04');
+  expect(field.value).toMatch(/^03-04-2027 \d\d:\d\d [AP]M$/);
+  const picked = time();
+  await pick('');
+  expect([calendar.type, calendar.value.slice(0, 10), time()]).toEqual(['datetime-local', '2027-03-04', picked]);
+
+  time.set(Date.UTC(2027, 0, 2, 13, 15));
+  await fixture.whenStable();
+  field.value = '';
+  field.dispatchEvent(new Event('change'));
+  await fixture.whenStable();
+  await pick('2027-03-04');
+  expect(field.value).toBe('03-04-2027 10:15 AM');
+});
