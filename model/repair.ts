@@ -19,6 +19,8 @@ export { type RepairItemType, repairItemTypes };
 /** Suggested, approved, in progress, completed, rejected. */
 export const repairItemStatuses = ['SG', 'AP', 'PR', 'CM', 'RJ'] as const;
 export type RepairItemStatus = (typeof repairItemStatuses)[number];
+/** Its customer has approved it: what it costs them, only a person changes. */
+export const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => status !== 'SG' && status !== 'RJ';
 
 /** Whether notes are printed on documents; without a value they are not. */
 export type PrintFlag = 'T' | 'F' | '' | null;

@@ -89,6 +89,19 @@ it.each<
     [1, 40, 'received'],
     { status: 'paid', qty: 2 },
   ],
+  [
+    'fewer were in the box than it said',
+    async (job) => {
+      await job.change({ status: 'received' });
+      await job.change({ qty: 1 });
+    },
+    [
+      [1, 40],
+      [1, 40],
+    ],
+    [1, 40, 'received'],
+    { status: 'paid', qty: 2 },
+  ],
   ['more were bought', (job) => job.change({ qty: 5 }), [[2, 40]], [5, 40, 'paid'], { status: 'paid', qty: 2 }],
   [
     'the line is refused a part that was bought',
@@ -312,9 +325,12 @@ it.each([7, 11, 23, 42, 77, 101])(
     const line = { repairId, type: 'P', status: 'AP', workDescription: 'Bulb', workPrice: price, qty: wanted };
     await post('/repairItem', line);
 
+    const done: string[] = [];
     const linesOf = async () => (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body.items;
     const orders = () => post<PartOrder[]>('/parts/order/ordersList', { partNumber, status: 'any' });
-    const put = (path: string, body: object) => grace.send<{ code?: string }>('PUT', path, body);
+    const put = async (path: string, body: object) => {
+      expect(await grace.send('PUT', path, body), done.join(', ')).toMatchObject({ status: 200 });
+    };
     const steps: Record<string, (item: RepairItem, order?: PartOrder) => Promise<unknown>> = {
       'chooses a part': async ({ id }) => {
         const { id: orderId, qty } = await add({ partNumber, qty: 1 + draw(9), priceList: 48.96 });
@@ -330,9 +346,7 @@ it.each([7, 11, 23, 42, 77, 101])(
       'buys it': async (_, order) =>
         order?.status === 'suggested' && put(`/parts/order/${order.id}`, { status: pick(['paid', 'shipped']) }),
       'gets some of it': async (_, order) =>
-        order && !['received', 'canceled'].includes(order.status) && isBought(order)
-          ? put(`/parts/order/${order.id}`, { status: 'received', qty: 1 + draw(order.qty!) })
-          : undefined,
+        order && isBought(order) && put(`/parts/order/${order.id}`, { status: 'received', qty: 1 + draw(order.qty!) }),
       'says no, and then yes': async ({ id }) => {
         await put('/repairItem', { id, status: 'RJ' });
         await put('/repairItem', { id, status: 'AP' });
@@ -344,7 +358,6 @@ it.each([7, 11, 23, 42, 77, 101])(
       },
     };
 
-    const done: string[] = [];
     for (let count = 0; count < 25; count++) {
       const before = await orders();
       const item = pick(await linesOf());

@@ -2,7 +2,7 @@ import { type InventoryFilter, type InventoryTransaction, newItem } from '#model
 import { toCents } from '#model/money';
 import { isBought, isUnbought } from '#model/part-order';
 import { vehicleName } from '#model/names';
-import type { RepairItem } from '#model/repair';
+import { isAgreed, type RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { partByBarcode, partByNumber } from '../catalogue/parts.ts';
 import { makers } from '../catalogue/records.ts';
@@ -47,8 +47,6 @@ const wantedBy = (lines: Pick<RepairItem, 'qty'>[]) => lines.reduce((sum, { qty 
 /** A refused part stays on the shelf. */
 const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type === 'P' && status !== 'RJ';
 
-/** Its customer has approved so many of it, at that price: no purchase changes that any more. */
-const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => status !== 'SG' && status !== 'RJ';
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
 /** Whoever it is for. */
@@ -199,17 +197,18 @@ export class Stock {
     if (order.status === 'canceled') return [];
     const { partNumber, manufacturer, priceList } = order;
     const isOtherPart = partNumber !== former.partNumber || manufacturer !== former.manufacturer;
-    const isCounted = !isThere(former) && ((order.qty ?? 1) !== (former.qty ?? 1) || isThere(order));
-    const lines = this.linesOf(order);
-    let left = order.qty ?? 1;
+    // Of what was taken in without an order, nobody can order the rest.
+    const isCounted =
+      order.status !== 'noord_income' &&
+      ((order.qty ?? 1) !== (former.qty ?? 1) || (isThere(order) && !isThere(former)));
+    if (isCounted) this.count(order);
+    const all = this.linesOf(order);
+    const lines = all.filter(({ repairId }) => this.repairs.get(repairId)!.status !== 'F');
+    let left = exact(this.unusedOf(order) + sumOf(lines));
     return lines.flatMap((line): [StoredItem, number][] => {
       const wanted = line.qty ?? 1;
-      if (this.repairs.get(line.repairId)!.status === 'F') {
-        left -= wanted;
-        return [];
-      }
       const isFree = isUnbought(former) && !isThere(order) && !isAgreed(line) && !isShort;
-      const isSame = isFree && lines.length === 1 && wanted === (former.qty ?? 1);
+      const isSame = isFree && all.length === 1 && wanted === (former.qty ?? 1);
       const got = !isCounted ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
       left = exact(left - got);
       const isPriced = isPriceTyped || (isUnbought(former) && !hasAgreedPrice(line));

@@ -1,5 +1,5 @@
 import { lineAmount } from '#model/amounts';
-import type { RepairItem, RepairItemPosition, RepairItemStatus } from '#model/repair';
+import { isAgreed, type RepairItem, type RepairItemPosition } from '#model/repair';
 import {
   type CatalogWork,
   headerLine,
@@ -27,9 +27,6 @@ const workOf = ({ child, hours, laborId, maintenanceId, refVehicleId, parts }: E
   refVehicleId,
   parts,
 });
-
-const undecided: RepairItemStatus[] = ['SG', 'RJ'];
-export const isAgreed = ({ status }: Pick<RepairItem, 'status'>) => !undecided.includes(status);
 
 /** A line with the work of that row. The price that its customer has agreed to stays, and another sum is asked about. */
 export function filled(line: RepairItem, row: EstimateRow, price: number): ChangedLine {

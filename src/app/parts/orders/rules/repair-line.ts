@@ -1,12 +1,11 @@
 import type { PartParams } from '#core/storage/records';
 import type { PartOrder } from '#model/part-order';
-import type { RepairItem } from '#model/repair';
+import { isAgreed, type RepairItem } from '#model/repair';
 
 /** What the customer has approved for the line that asked for the part; null where nothing is. */
 export function agreedPriceOf(params: PartParams | null): number | null {
   const line = params?.repairItem ?? params?.item;
-  const isAgreed = !!line?.id && line.status !== 'SG' && line.status !== 'RJ';
-  return (isAgreed && line.workPrice) || null;
+  return (line?.id && line.status && isAgreed({ status: line.status }) && line.workPrice) || null;
 }
 
 /** The line that asked for the part, with the order in it; without an id it is a new one. */

@@ -1,5 +1,5 @@
 import type { OrderSelectPart, PartParams, SelectPart } from '#core/storage/records';
-import type { RepairItem } from '#model/repair';
+import { isAgreed, type RepairItem } from '#model/repair';
 import { withoutSecrets } from '../sources';
 import type { ResultPart, StockOrder, SupplierOffer } from './offers';
 
@@ -47,17 +47,20 @@ export function quoteLine(
   part: ResultPart,
   offer: SupplierOffer | null,
 ): Partial<RepairItem> {
+  const figures = {
+    workPrice: (offer ?? part.orders?.[0])?.priceList ?? 0,
+    status: 'SG',
+    qty: (offer ?? part).qtyMin,
+  } as const;
   return {
     // A new one stays with the concern that it was begun for.
     ...(repairItem?.id ? { id: repairItem.id } : { concernId: item?.concernId }),
     repairId: repairId!,
     workDescription: part.description || (keyword ?? ''),
     workHours: 0,
-    workPrice: (offer ?? part.orders?.[0])?.priceList ?? 0,
-    status: 'SG',
     type: 'P',
-    qty: (offer ?? part).qtyMin,
     manufacturer: part.manufacturerId,
+    ...(repairItem?.id && isAgreed(repairItem) && repairItem.workPrice ? {} : figures),
   };
 }
 
