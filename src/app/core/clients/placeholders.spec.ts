@@ -69,6 +69,11 @@ const cases: [label: string, text: string, missing: [Part, object], kilometres?:
 ];
 
 describe('placeholders', () => {
+  it("writes distances as the shop's country does", () => {
+    const placeholder = `[${translate('ODOMETER').toLowerCase()}]`;
+    expect(fill(placeholder, { shop: { addressCountry: 'BR' } }, 'km')).toBe('198.683');
+  });
+
   it.each(cases)('fills %s', (label, text, [part, change], kilometres = text) => {
     const placeholder = `[${translate(label).toLowerCase()}]`;
     const twice = `${placeholder} ${placeholder.toUpperCase()} ${placeholder}`;

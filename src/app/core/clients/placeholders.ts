@@ -1,5 +1,6 @@
 import { format } from 'date-fns';
 import type { MessagePlaceholder, OwnerPublicToken } from '#model/chat';
+import { numberLocales } from '#model/country';
 import { type Owner, realPhone } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
@@ -35,8 +36,12 @@ function all(...parts: unknown[]): string | undefined {
   return parts.some(isEmpty) ? undefined : parts.join('');
 }
 
-const distance = (miles: number | null | undefined, { distanceUnit }: MessageLanguage) =>
-  miles ? formatDistance(miles, distanceUnit) : undefined;
+/** Customers read numbers as their country writes them: 45,210 would be 45 to many. */
+function distance(miles: number | null | undefined, unit: string | null, shop: ReplacementData['shop']) {
+  if (!miles) return undefined;
+  const whole = Number(formatDistance(miles, unit).replaceAll(',', ''));
+  return new Intl.NumberFormat(numberLocales(shop?.addressCountry), { numberingSystem: 'latn' }).format(whole);
+}
 
 /** By label, in the order of the codes; an empty answer leaves the placeholder in the text. */
 const replacements: [label: string, replacement: Replacement][] = [
@@ -65,8 +70,8 @@ const replacements: [label: string, replacement: Replacement][] = [
   ['COMP_NAME', ({ shop }) => shop?.companyName],
   ['COMP_ADDR', ({ shop }) => all(shop?.addressCity, ', ', shop?.addressStreet)],
   ['COMP_PHONES', ({ shop }) => shop?.phones?.join(' ').trimStart()],
-  ['MILAGE', ({ vehicle }, language) => distance(vehicle?.averageMileage, language)],
-  ['ODOMETER', ({ vehicle }, language) => distance(vehicle?.odometer, language)],
+  ['MILAGE', ({ vehicle, shop }, { distanceUnit }) => distance(vehicle?.averageMileage, distanceUnit, shop)],
+  ['ODOMETER', ({ vehicle, shop }, { distanceUnit }) => distance(vehicle?.odometer, distanceUnit, shop)],
   ['DATE_ODOMETER', ({ vehicle }) => vehicle?.odometerDate],
   ['INSURANCE_COMPANY', ({ repair }) => repair?.insuranceCompany],
   ['INSURANCE_CLAIM', ({ repair }) => repair?.insuranceClaim],
