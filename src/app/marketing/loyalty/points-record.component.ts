@@ -4,6 +4,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { LoyaltyPoints } from '#model/loyalty';
 import { DayPipe } from '#shared/controls/day.pipe';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { injectAskFirst } from '#shared/leaving/ask-first';
@@ -15,7 +16,7 @@ let records = 0;
 /** Points that a customer got or spent once. They can be corrected, but what was earned is never made less. */
 @Component({
   selector: 'tr[kvx-points-record]',
-  imports: [DayPipe, IconButtonComponent, IconComponent, PointsFieldDirective, TranslatePipe],
+  imports: [DayPipe, IconButtonComponent, IconComponent, PointsFieldDirective, SteadyTextDirective, TranslatePipe],
   templateUrl: './points-record.component.html',
   styleUrl: './points-record.component.scss',
   host: { '[class.danger]': 'isSpent()', '[class.edited]': 'isEdit()' },
