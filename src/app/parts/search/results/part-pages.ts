@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { signal, type WritableSignal } from '@angular/core';
 import type { PartsService } from '#core/clients/parts.service';
 import type { PartParams } from '#core/storage/records';
 import type { PageEnd } from '#model/page';
@@ -14,6 +14,8 @@ export const PAGE_SIZE = 10;
 export class PartPages {
   /** Why the source gave nothing, as a text to be shown. */
   error = '';
+  /** What is looked for; nothing where all that there is comes. */
+  readonly words: WritableSignal<string>;
   /** How many parts there are in all; each account with NAPA counts for itself. */
   private readonly totals = signal<Record<string, number>>({});
   /** How far an account with NAPA has been read. */
@@ -29,6 +31,7 @@ export class PartPages {
     this.client = client;
     this.params = params;
     this.category = category;
+    this.words = signal((!category && params.searchByDescription) || '');
   }
 
   total(account?: ShopSupplier): number {
@@ -43,7 +46,13 @@ export class PartPages {
     switch (this.params.source) {
       case 'INVENTORY':
       case undefined: {
-        const [items] = await Promise.all([this.stock(options), page ? undefined : this.countStock()]);
+        let items = await this.stock(options);
+        // Where nothing fits the words, the whole stock is offered.
+        if (!page && !items.length && this.words()) {
+          this.words.set('');
+          items = await this.stock(options);
+        }
+        if (!page) await this.countStock();
         this.place = (items.at(-1)?.data as PageEnd | undefined)?.place;
         return items;
       }
@@ -56,26 +65,21 @@ export class PartPages {
     }
   }
 
-  private get words(): string {
-    return this.params.searchByDescription ?? '';
-  }
-
   private async stock(options: { page: number; pageSize: number; after?: string }): Promise<PartRecords> {
-    if (this.words && !this.category) return this.ask(options);
+    if (this.words()) return this.ask(options);
     const filter = { partNumber: '', manufacturer: '', description: '', category: this.category };
     return (await this.client.getInventories(filter, options)) ?? [];
   }
 
   private async countStock(): Promise<void> {
-    const description = this.category ? '' : this.words;
-    const filter = { partNumber: '', manufacturer: '', description, category: this.category };
+    const filter = { partNumber: '', manufacturer: '', description: this.words(), category: this.category };
     this.totals.set({ '': (await this.client.callInventoryListCount(filter)).length });
   }
 
   private async ask(options: Partial<PartSearchOptions>, supplierIds?: ShopSupplier[]): Promise<PartRecords> {
     const { vehicleId, vehicle, source = 'INVENTORY' } = this.params;
     const { data, error } = await this.client.getSpecCompat(
-      { vehicleId, vin: vehicle?.vin, description: this.words, supplierIds },
+      { vehicleId, vin: vehicle?.vin, description: this.words(), supplierIds },
       { ...options, source: requestSource(source), extra: true },
     );
     this.error = typeof error === 'string' ? error : '';

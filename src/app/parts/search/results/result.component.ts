@@ -42,10 +42,7 @@ export class ResultComponent {
   private readonly screen = inject(DestroyRef);
   protected readonly videoHelpButtons = partHelp;
   protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
-  /** A category is looked through whatever the words were. */
-  protected readonly title = computed(
-    () => (!this.results.searchByCategoryId() && this.results.params.searchByDescription) || 'LBL.AUTOPART.OUR_STOCK',
-  );
+  protected readonly title = computed(() => this.results.words() || 'LBL.AUTOPART.OUR_STOCK');
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 
   constructor() {

@@ -47,6 +47,7 @@ export class PartResults {
 
   /** Another category has pages of its own, so that no late answer gets into it. */
   private readonly pages = signal(new PartPages(this.client, this.params));
+  readonly words = computed(() => this.pages().words());
   private readonly parts = signal<ResultPart[]>([]);
   /** Stock parts whose purchases have been asked for. */
   private readonly asked = new WeakSet<object>();
