@@ -106,7 +106,7 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   // Tax of the full prices: 16.49 and 0.90.
   await expect(total()).toHaveText('$233.85');
   const before = await openInvoice();
-  await expect(before.getByRole('row', { name: 'Amount due' })).toContainText('$233.85');
+  await expect(before.locator('.sums .due')).toContainText('$233.85');
   await expect(before.getByText('Drive safely.')).toBeVisible();
   await before.close();
 
@@ -119,7 +119,7 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   await shop.open(page, `main/repair/${id}`);
   // Of what is left: 15.04 and 0.80.
   await expect(total()).toHaveText('$232.30');
-  await expect((await openInvoice()).getByRole('row', { name: 'Amount due' })).toContainText('$232.30');
+  await expect((await openInvoice()).locator('.sums .due')).toContainText('$232.30');
 });
 
 test('what is no number is told, and the former one stays', async ({ page, shop }) => {
