@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { LoyaltyPoints, LoyaltyRule } from '#model/loyalty';
 import type { Owner } from '#model/owner';
+import type { Repair, RepairItem } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
 import type { OfShop } from '../frame/resource.ts';
 import { Secrets } from '../frame/secrets.ts';
 import { Store } from '../frame/store.ts';
@@ -107,4 +109,55 @@ it('gives points for a birthday once a year, whatever becomes of them', () => {
   expect([first?.points, second]).toEqual([75, undefined]);
   store.open(loyaltyPointsTable).merge({ id: first!.id, year: first!.year! - 1, recordTime: Date.now() });
   expect(program.give(customer, 'HAPPY_BIRTHDAY')?.points).toBe(75);
+});
+
+it('pays for its share of the labor with points, which never go to two orders', async () => {
+  await grace.send('PUT', '/loyalty/config', { costPoints: 10, maxDiscount: 50, redeemerActive: 'A' });
+  const { ownerId, vehicleId } = await grace.addCar();
+  const { id: secondCar } = (await grace.send<Vehicle>('POST', '/vehicle', { ownerId, modelMake: 'Ford' })).body;
+  await grace.send('POST', '/loyalty/points', { customerId: ownerId, points: 900, recordTime: 1 });
+  const open = async (vehicleId: number, workPrice: number) => {
+    const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+    const line = { repairId: id, type: 'L', workHours: 1, status: 'AP' };
+    await grace.send('POST', '/repairItem', { ...line, workPrice });
+    return id;
+  };
+  const [first, second] = [await open(vehicleId, 100), await open(secondCar, 200)];
+  /** What each order takes off, and what the customer's page says is left. */
+  const state = async () => {
+    const orders = [first, second].map((id) => grace.get<Repair>(`/repair/recalculateRepair/${id}`));
+    const off = (await Promise.all(orders)).map(({ body }) => body.discountLabor);
+    const points = await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${ownerId}&pointsSum=true`);
+    return [...off, points.body[0].points];
+  };
+  const setStatus = (id: number, status: string) => grace.send('PUT', '/repair', { id, status });
+  expect(await state()).toEqual([50, 40, 900]);
+  await setStatus(second, 'F');
+  expect(await state()).toEqual([50, 40, 500]);
+  await setStatus(first, 'F');
+  expect(await state()).toEqual([50, 40, 0]);
+  // Points that come later change no invoice.
+  await grace.send('POST', '/loyalty/points', { customerId: ownerId, points: 900, recordTime: 1 });
+  expect(await state()).toEqual([50, 40, 900]);
+  await setStatus(second, 'C');
+  expect(await state()).toEqual([50, 100, 1300]);
+
+  // Nor do they go to one that comes back.
+  await setStatus(first, 'C');
+  await grace.send('DELETE', `/repair/${first}`);
+  await grace.send('PUT', '/loyalty/config', { maxDiscount: 90 });
+  const { discountLabor } = (await grace.get<Repair>(`/repair/recalculateRepair/${second}`)).body;
+  expect(discountLabor).toBe(180);
+  const [{ id: deleted }] = (await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'repair' }))
+    .body;
+  await grace.get(`/recovery/${deleted}/recover`);
+  expect((await grace.get<Repair>(`/repair/${first}`)).body.discountLabor).toBe(0);
+
+  const lineOf = async (id: number) =>
+    (await grace.get<RepairItem[]>(`/repair/itemsStatus/${id}`)).body.find(({ qtyUom }) => qtyUom === 'LT')!;
+  expect(await lineOf(second)).toMatchObject({ type: 'DISCOUNT_L', workDescription: 'Loyalty points' });
+  await grace.send('PUT', '/loyalty/config', { redeemerActive: null });
+  await grace.send('DELETE', `/repairItem/${(await lineOf(second)).id}`);
+  expect(await state()).toEqual([0, 0, 1800]);
+  await grace.send('PUT', '/loyalty/config', { redeemerActive: 'A' });
 });
