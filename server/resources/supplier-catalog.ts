@@ -18,6 +18,7 @@ const CATALOG = '/supplier-catalog/';
 const LONGEST_SEARCH = 200;
 
 const SPACED = 'margin-top: .5rem';
+const FIELD = 'font: inherit; min-height: 2.5rem; box-sizing: border-box;';
 const dollars = (amount: number) => `$${amount.toFixed(2)}`;
 
 /** The catalog of a supplier behind Nexpart: a page of its own, in which a basket is filled. */
@@ -63,8 +64,14 @@ const resource: Resource = ({ post, page, form, store, secrets }) => {
       reply,
       name,
       markup`<p><small>${exampleNote()}</small></p>
-${basketOf(basket, account)}
-${!basket.isPlaced && searchIn(basket.keyword, baskets.offers(basket, account))}`.text,
+${basketOf(basket, account, baskets.wanted(basket))}
+${
+  !basket.isPlaced &&
+  searchIn(
+    basket.keyword,
+    found(baskets.offers(basket, account), (part) => baskets.missing(basket, part)),
+  )
+}`.text,
     );
   }
 
@@ -78,12 +85,13 @@ ${!basket.isPlaced && searchIn(basket.keyword, baskets.offers(basket, account))}
     const { body } = request;
     // What has been bought waits to be fetched as it is.
     if (basket.isPlaced) return reply.redirect(request.url, 303);
-    const [number, manufacturer] = formText(body, 'add').split('|');
+    const [key, count] = formText(body, 'add').split(/\s+qty=/);
+    const [number, manufacturer] = key.split('|');
     const part = number ? partByNumber(number, manufacturer) : undefined;
     const chosen = part && offered(account.supplierId, part);
-    if (chosen) baskets.add(basket, chosen);
+    if (chosen) baskets.add(basket, chosen, Math.floor(Number(count)) || undefined);
     else if (formText(body, 'remove')) baskets.take(basket, formText(body, 'remove'));
-    else if (formText(body, 'order')) baskets.buy(basket);
+    else if (formText(body, 'order')) baskets.buy(basket, formText(body, 'order') === 'all');
     else if (String(body).startsWith('search='))
       baskets.search(basket, formText(body, 'search').slice(0, LONGEST_SEARCH));
     // Loaded anew, the page sends nothing twice.
@@ -92,39 +100,52 @@ ${!basket.isPlaced && searchIn(basket.keyword, baskets.offers(basket, account))}
 };
 export default resource;
 
-function basketOf({ lines, isPlaced }: SupplierBasket, { supplierId }: StoredAccount): Markup {
+function basketOf({ lines, isPlaced }: SupplierBasket, { supplierId }: StoredAccount, wanted: number[]): Markup {
   if (!lines.length) return markup`<h2>Your basket is empty</h2><p>Add the parts that you need.</p>`;
-  const rows = lines.map((line) => {
+  const isShort = lines.some(({ qty }, place) => qty < wanted[place]);
+  const rows = lines.map((line, place) => {
     const { partNumber, manufacturer, qty } = line;
     const part = partByNumber(partNumber, manufacturer);
     const offer = part && offered(supplierId, part)?.offer;
     return markup`<article><h2>${String(qty)} × ${part?.name ?? partNumber}</h2>
 <p>${manufacturer} ${partNumber} ${offer ? dollars(offer.cost * qty) : ''}</p>
+${!isPlaced && qty < wanted[place] && markup`<p><strong>${String(wanted[place])} are wanted.</strong></p>`}
 ${!isPlaced && markup`<button style="${SPACED}" name="remove" value="${keyOf(line)}">Remove</button>`}</article>`;
   });
   const end = isPlaced
     ? markup`<p><strong>Your order has been placed.</strong> Close this window, and it goes to Korvex.</p>`
-    : markup`<p><button name="order" value="yes">Place the order</button></p>
+    : markup`<p>${
+        isShort
+          ? markup`<button name="order" value="all">Order all that are wanted</button>
+<button name="order" value="yes">Order only these</button></p>
+<p>What is missing stays wanted in Korvex.`
+          : markup`<button name="order" value="yes">Place the order</button>`
+      }</p>
 <p>Or close this window: the parts go to Korvex, to be ordered later.</p>`;
   return markup`<h2>Your basket</h2><form method="post" enctype="text/plain">${rows}${end}</form>`;
 }
 
-function searchIn(keyword: string, offers: OfferedPart[]): Markup {
+function searchIn(keyword: string, parts: Markup): Markup {
   return markup`<h2>Parts</h2>
 <form method="post" enctype="text/plain"><p>
-  <input name="search" aria-label="Search" value="${keyword}" style="font: inherit; min-height: 2.5rem; box-sizing: border-box; width: 100%">
+  <input name="search" aria-label="Search" value="${keyword}" style="${FIELD} width: 100%">
   <button>Search</button></p></form>
-${found(offers)}`;
+${parts}`;
 }
 
-function found(offers: OfferedPart[]): Markup {
+function found(offers: OfferedPart[], missing: (offer: OfferedPart) => number): Markup {
   if (!offers.length) return markup`<p>No parts were found.</p>`;
-  const rows = offers.map(
-    ({ part, offer }) => markup`<article><h2>${part.name}</h2>
+  const rows = offers.map((offered) => {
+    const { part, offer } = offered;
+    const count = missing(offered);
+    return markup`<article><h2>${part.name}</h2>
 <p>${part.manufacturer} ${part.number}
 ${[part.specification, part.quality].filter(Boolean).join(', ')}
 ${dollars(offer.cost)}, ${String(offer.qty + offer.warehouseQty)} in stock</p>
-<button style="${SPACED}" name="add" value="${part.number}|${part.manufacturerId}" aria-label="Add ${part.number}">Add to basket</button></article>`,
-  );
-  return markup`<form method="post" enctype="text/plain">${rows}</form>`;
+${count > 1 && markup`<p><strong>${String(count)} are wanted.</strong></p>`}
+<form method="post" enctype="text/plain"><input type="hidden" name="add" value="${part.number}|${part.manufacturerId}">
+<input type="number" name="qty" min="1" max="99" value="${String(count)}" aria-label="Quantity" style="${FIELD} width: 5rem">
+<button aria-label="Add ${part.number}">Add to basket</button></form></article>`;
+  });
+  return markup`${rows}`;
 }

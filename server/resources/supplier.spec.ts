@@ -89,7 +89,8 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
   expect(items).toMatchObject([
     { id: asking.id, orderId: order.id, qty: 1, status: 'AP' },
-    { qty: 1, status: 'AP' },
+    // Nobody has agreed to this one.
+    { qty: 1, status: 'SG' },
   ]);
   expect(priceParts).toBeCloseTo(
     items.reduce((sum, { workPrice, qty }) => sum + workPrice! * qty!, 0),
@@ -106,6 +107,49 @@ it('brings a basket over once: as orders on the repair, priced as the shop price
   await press(shop.url, 'order=yes');
   expect((await buy()).body).toMatchObject({ id: order.id, status: 'paid' });
   expect((await grace.get<PartOrder>(`/parts/order/${items[1].orderId}`)).body.status).toBe('paid');
+});
+
+it.each([
+  [
+    'AP',
+    'qty=1 order=yes',
+    [
+      [1, 'paid'],
+      [3, 'suggested'],
+    ],
+  ],
+  [
+    'SG',
+    'qty=1 order=yes',
+    [
+      [1, 'paid'],
+      [3, 'suggested'],
+    ],
+  ],
+  ['AP', 'order=yes', [[4, 'paid']]],
+  ['SG', 'qty=1 order=all', [[4, 'paid']]],
+  ['SG', 'qty=1', [[4, 'suggested']]],
+])('orders of 4 wanted spark plugs (%s) what is said there: %s', async (status, said, expected) => {
+  const { vehicleId } = await grace.addCar();
+  const repairId = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
+  const line = { repairId, type: 'P', status, workDescription: '- Spark plugs (EA)', qty: 4, workPrice: 9 };
+  await grace.send('POST', '/repairItem', line);
+  const { id, supplierId } = await accountWith('VALLEY_NEXP');
+  const purpose = { repairId, shopSupplierCode: supplierId, shopSupplierId: id };
+  const query = { ...purpose, description: 'spark plug', vehicleId };
+  const { url } = (await grace.send<{ url: string }>('POST', '/nexpart/searchByParameters', query)).body;
+  const [part] = await partsAt(url);
+  const [quantity, order] = ['qty', 'order'].map((name) => said.split(' ').find((word) => word.startsWith(name)));
+  await press(url, [`add=${part}`, quantity].filter(Boolean).join('\r\n'));
+  if (order) await press(url, order);
+  await grace.send('POST', '/nexpart/basket/synchronization', { ...purpose, pageTransaction: true });
+  const { items } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
+  const ordered = items.map(async ({ qty, orderId }) => {
+    const bought = (await grace.get<PartOrder>(`/parts/order/${orderId}`)).body;
+    expect(bought.qty).toBe(qty);
+    return [qty, bought.status];
+  });
+  expect(await Promise.all(ordered)).toEqual(expected);
 });
 
 it.each(['repair', 'account'])('loses nothing that was bought for a %s that is deleted meanwhile', async (deleted) => {

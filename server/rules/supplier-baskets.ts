@@ -1,7 +1,5 @@
-import { listPrice } from '#model/list-price';
 import type { NexpartBasketRequest, NexpartQuery } from '#model/part';
 import { isUnbought } from '#model/part-order';
-import { usualCalc } from '#model/price-calc';
 import type { RepairItem } from '#model/repair';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
@@ -12,12 +10,14 @@ import { readRecord } from '../frame/fields.ts';
 import type { Api, Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
-import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
+import { connectionTable } from '../tables/owner.ts';
 import { itemFields, repairTable } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { nextOrderNumber } from './order-copies.ts';
+import { customerOf } from './owners.ts';
 import { Repairs } from './repairs.ts';
+import { sellPrice } from './sell-prices.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { suppliers } from './suppliers.ts';
@@ -39,12 +39,6 @@ const MOST = 99;
 const emptyBasket = () =>
   new Failure(409, 'NEXPART.ERROR', 'NO_RECORD_ORDER.ERROR', 'No parts were ordered there.', 'WARNING');
 
-const lineOf = ({ part }: OfferedPart): BasketLine => ({
-  partNumber: part.number,
-  manufacturer: part.manufacturer,
-  qty: 1,
-  orderId: null,
-});
 export const keyOf = ({ partNumber, manufacturer }: BasketLine) => `${partNumber}|${manufacturer}`;
 const isPart =
   ({ part }: OfferedPart) =>
@@ -137,11 +131,38 @@ export class SupplierBaskets {
     return this.baskets.merge({ id, keyword });
   }
 
-  add({ id, lines }: SupplierBasket, found: OfferedPart): SupplierBasket {
+  /**
+   * So many are wanted of the parts in the basket, and of others that might come into it: as many as their lines say, or
+   * the order that looks for its part.
+   */
+  wanted({ lines, ...basket }: SupplierBasket, others: CataloguePart[] = []): number[] {
+    const isNew = ({ orderId }: BasketLine) => !orderId;
+    const names = [...lines.filter(isNew).map(nameOf), ...others.map(({ name }) => name)];
+    const { repairId, orderId } = basket;
+    const asking = orderId && !lines.some((line) => line.orderId === orderId) ? this.orders.get(orderId) : undefined;
+    const waiting = repairId ? linesFor(this.repairs.itemsOf(repairId), names, basket) : [asking];
+    const counts = names.map((_, place) => waiting[place]?.qty ?? 1);
+    return [...lines.map((line) => (isNew(line) ? counts.shift()! : line.qty)), ...counts];
+  }
+
+  /** How many more of an offered part are wanted, at least one. */
+  missing(basket: SupplierBasket, found: OfferedPart): number {
+    const place = basket.lines.findIndex(isPart(found));
+    const wanted = place < 0 ? this.wanted(basket, [found.part]).at(-1)! : this.wanted(basket)[place];
+    return Math.max(1, wanted - (basket.lines[place]?.qty ?? 0));
+  }
+
+  add(basket: SupplierBasket, found: OfferedPart, count = this.missing(basket, found)): SupplierBasket {
+    const { id, lines } = basket;
     const isSame = isPart(found);
+    const { number: partNumber, manufacturer } = found.part;
+    const line = lines.find(isSame) ?? { partNumber, manufacturer, qty: 0, orderId: null };
+    const more = { ...line, qty: Math.min(line.qty + count, MOST) };
     const isThere = lines.some(isSame);
-    const more = lines.map((line) => (isSame(line) ? { ...line, qty: Math.min(line.qty + 1, MOST) } : line));
-    return this.baskets.merge({ id, lines: isThere ? more : [...lines, lineOf(found)] });
+    return this.baskets.merge({
+      id,
+      lines: isThere ? lines.map((one) => (one === line ? more : one)) : [...lines, more],
+    });
   }
 
   /** Not by its place: whoever presses twice would lose the next one too. */
@@ -150,8 +171,11 @@ export class SupplierBaskets {
     return this.baskets.merge({ id, lines: lines.filter((_, index) => index !== place) });
   }
 
-  buy({ id, lines }: SupplierBasket): SupplierBasket {
-    return this.baskets.merge({ id, isPlaced: lines.length > 0 });
+  /** `isWhole`: as many as are wanted, whatever was put in. */
+  buy(basket: SupplierBasket, isWhole = false): SupplierBasket {
+    const wanted = isWhole ? this.wanted(basket) : [];
+    const lines = basket.lines.map((line, place) => ({ ...line, qty: Math.max(line.qty, wanted[place] ?? 0) }));
+    return this.baskets.merge({ id: basket.id, lines, isPlaced: lines.length > 0 });
   }
 
   // What becomes of it
@@ -176,7 +200,7 @@ export class SupplierBaskets {
     const asking = own && isUnbought(own) && !basket.lines.some(({ orderId }) => orderId === own.id) ? own : undefined;
     const orders = this.broughtOver(basket).map((line, place) => {
       const id = line.orderId ?? (place === 0 ? asking?.id : undefined);
-      return this.order({ ...line, orderId: id ?? null }, account, group, basket.isPlaced);
+      return this.order({ ...line, orderId: id ?? null }, account, group, basket);
     });
     // It may have been deleted meanwhile. The parts are there all the same.
     if (basket.repairId && this.store.open(repairTable).get(basket.repairId)) {
@@ -199,22 +223,29 @@ export class SupplierBaskets {
     }
   }
 
-  private order(line: BasketLine, account: StoredAccount, group: string, isPlaced: boolean): StoredOrder {
+  private order(line: BasketLine, account: StoredAccount, group: string, basket: SupplierBasket): StoredOrder {
     const { shopId } = account;
     const former = line.orderId ? this.orders.get(line.orderId) : undefined;
     const supplier = suppliers.find(({ id }) => id === account.supplierId)!;
+    const open = former && isUnbought(former) ? former : undefined;
     const part = partByNumber(line.partNumber, line.manufacturer);
     const found = part && offered(account.supplierId, part);
+    const { partNumber, manufacturer, qty } = line;
+    const cost = found?.offer.cost ?? 0;
+    // What it says already stays as it is.
+    const isPriced = open?.partNumber === partNumber && open.priceUnit === cost;
+    const customersId = open ? open.pricecalcId : this.customersCalc(basket);
     const offer = found && {
       description: describe(part),
-      priceUnit: found.offer.cost,
-      priceCost: found.offer.cost,
+      priceUnit: cost,
       priceCore: found.offer.core,
       qtyUom: part.unit,
-      ...this.priceFor(shopId, codeOf(account), found.offer.cost),
+      ...(!isPriced && {
+        priceCost: cost,
+        ...sellPrice(this.store, { shopId, supplierCode: codeOf(account), priceCost: cost }, customersId),
+      }),
       timeExpected: Date.now() + (found.offer.qty >= line.qty ? 2 : 24) * HOUR,
     };
-    const { partNumber, manufacturer, qty } = line;
     const fields = {
       ...{ partNumber, manufacturer, qty, ...offer },
       supplier: (account.supplierId.includes('MORE_') && account.preference) || supplier.nameFull,
@@ -222,7 +253,6 @@ export class SupplierBaskets {
       supplierChannel: 'WHI',
       extTransaction: group,
     };
-    const open = former && isUnbought(former) ? former : undefined;
     const order = open
       ? this.orders.merge({ ...fields, id: open.id })
       : this.orders.insert({
@@ -233,9 +263,9 @@ export class SupplierBaskets {
           shopId,
           qtyCurrent: 0,
         });
-    if (open) this.repairs.followOrder(open, order);
+    if (open) this.repairs.followOrder(open, order, { isShort: true });
     const { id } = order;
-    const bought = isPlaced && {
+    const bought = basket.isPlaced && {
       status: 'paid' as const,
       trackingNumber: String(7_000_000 + id),
       extStatus: JSON.stringify({ code: 'OK', description: '' }),
@@ -243,10 +273,11 @@ export class SupplierBaskets {
     return this.stock.settle(this.orders.merge({ id, ...bought }), true);
   }
 
-  private priceFor(shopId: number, supplierCode: string, cost: number) {
-    const calc = usualCalc(this.store.open(priceCalcTable).find({ shopId }), supplierCode);
-    const ranges = calc ? this.store.open(matrixTable).find({ pricecalcId: calc.id }) : [];
-    return { pricecalcId: calc?.id ?? null, priceList: listPrice(ranges, cost) };
+  /** Of the customer whose repair it is for. */
+  private customersCalc({ repairId }: SupplierBasket): number | null | undefined {
+    const repair = repairId ? this.store.open(repairTable).get(repairId) : undefined;
+    const customer = repair && customerOf(this.store, repair);
+    return customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.pricecalcId;
   }
 
   /** The lines that wait for these parts get them, and the others get lines of their own. */
@@ -259,17 +290,21 @@ export class SupplierBaskets {
       const part = { orderId, partNumber, manufacturer, qty, qtyUom, workPrice: priceList };
       const line = { ...part, workDescription: description ?? partNumber ?? '' } satisfies Partial<RepairItem>;
       const former = waiting[place];
-      if (former) this.repairs.updateItem(former, line);
-      else {
-        const status = waiting.find((other) => !!other)?.status ?? 'SG';
-        this.repairs.addItems(repairId, [readRecord(itemFields, { ...line, type: 'P', status })]);
+      if (!former) {
+        // Nobody has agreed to it yet.
+        this.repairs.addItems(repairId, [readRecord(itemFields, { ...line, type: 'P', status: 'SG' })]);
+        continue;
       }
+      const written = this.repairs.updateItem(former, line);
+      // Whoever takes fewer still wants the others. For what was approved that is seen to.
+      const isShort = former.status === 'SG' && (former.qty ?? 1) > (written.qty ?? 1);
+      if (isShort) this.repairs.updateItem({ ...former, ...written }, { qty: former.qty });
     }
   }
 }
 
-const nameOf = ({ partNumber, manufacturer, description }: StoredOrder) =>
-  partByNumber(partNumber ?? '', manufacturer ?? '')?.name ?? description ?? '';
+const nameOf = (order: Pick<StoredOrder, 'partNumber' | 'manufacturer'> & Partial<StoredOrder>) =>
+  partByNumber(order.partNumber ?? '', order.manufacturer ?? '')?.name ?? order.description ?? '';
 
 const codeOf = ({ supplierId, id }: StoredAccount) => `${supplierId}-${id}`;
 
