@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, resource, type Signal, signal, 
 import type { ApiError } from '#model/api-error';
 import { isGone, toApiError } from './http/api-error';
 import { KeptLists } from './http/kept-lists';
+import { onReturn } from './http/reach';
 import { ToastService } from './toast/toast.service';
 
 export interface Read<T> {
@@ -61,6 +62,7 @@ export function injectRead<T, P>(options: {
     isOutdated = !answer.reload();
   };
   if (options.isKept) onListChange(reload);
+  onReturn(() => failed() && reload());
   return {
     value: value.asReadonly(),
     loading: answer.isLoading,

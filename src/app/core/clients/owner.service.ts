@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Owner, OwnerConnection } from '#model/owner';
+import type { Owner, OwnerConnection, Removable } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { type Changes, HttpService } from '../http/http.service';
 import { PermissionService } from '../permission/permission.service';
@@ -54,9 +54,9 @@ export class OwnerService {
   }
 
   /** Fails with the reason when the owner must stay. Asked before `deleteOwner`. */
-  async checkOwnerForDelete(id: number): Promise<unknown> {
+  async checkOwnerForDelete(id: number, vehicleId?: number): Promise<Removable | undefined> {
     if (!this.permissions.canDelete(AppSection.CUSTOMERS_AND_VEHICLES)) return undefined;
-    return this.http.get(`/owner/${id}/removable`);
+    return this.http.get(`/owner/${id}/removable`, { params: { vehicleId } });
   }
 
   deleteOwner(id: number): Promise<unknown> {

@@ -27,6 +27,11 @@ export class VehicleService {
     return this.http.put('/vehicle', vehicle);
   }
 
+  /** To another customer; finished repairs go along where both are the same person. */
+  moveVehicle(id: number, ownerId: number, isSamePerson: boolean): Promise<Vehicle> {
+    return this.http.put('/vehicle', { id, ownerId }, { params: { isSamePerson: isSamePerson || undefined } });
+  }
+
   /** All that was kept for the vehicle of a quote goes to the one that its customer has. */
   joinVehicle({ id, ...changes }: Changes<Vehicle>, vehicleId: number): Promise<Vehicle> {
     return this.http.put(`/vehicle/${id}/join/${vehicleId}`, changes);

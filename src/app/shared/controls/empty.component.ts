@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { onReturn } from '#core/http/reach';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
@@ -33,11 +34,7 @@ import { BackToDirective } from '../leaving/back-to.directive';
       gap: 12px;
     }
   `,
-  host: {
-    class: 'empty',
-    // The device has its line back.
-    '(window:online)': 'failed() && !isGone() && again.emit()',
-  },
+  host: { class: 'empty' },
 })
 export class EmptyComponent {
   /** A label key or a plain text. */
@@ -48,6 +45,15 @@ export class EmptyComponent {
   readonly list = input('');
   readonly again = output();
   private readonly toast = inject(ToastService);
+
+  constructor() {
+    let isLeft = false;
+    inject(DestroyRef).onDestroy(() => (isLeft = true));
+    // Some ask again without this.
+    const ask = () => !isLeft && this.failed() && !this.isGone() && this.again.emit();
+    onReturn(() => setTimeout(ask));
+  }
+
   /** The worker may not see it. */
   protected readonly isDenied = computed(() => this.failed() && this.toast.isDenied);
   protected readonly reason = computed(() => {
