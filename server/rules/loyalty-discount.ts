@@ -10,9 +10,8 @@ import { customerOf } from './owners.ts';
 import { openOrdersOf } from './removal.ts';
 import { computeTotals } from './totals.ts';
 
-/** The discount that a customer's points buy, where they aren't refused. */
-export const isLoyalty = ({ qtyUom, status }: Pick<RepairItem, 'qtyUom' | 'status'>) =>
-  qtyUom === 'LT' && status !== 'RJ';
+/** The discount that a customer's points buy. */
+export const isLoyalty = ({ qtyUom }: Pick<RepairItem, 'qtyUom'>) => qtyUom === 'LT';
 
 const linesOf = (store: Store, { id }: StoredRepair): StoredItem[] =>
   store.open(repairItemTable).find({ repairId: id });
@@ -48,8 +47,6 @@ export function usePoints(store: Store, repair: StoredRepair): void {
   if (config?.redeemerActive !== 'A' || ['Q', 'F'].includes(repair.status) || repair.maintenanceCorrection) return;
   const items = store.open(repairItemTable);
   const lines = linesOf(store, repair);
-  // Somebody has said no to it.
-  if (lines.some(({ qtyUom, status }) => qtyUom === 'LT' && status === 'RJ')) return;
   const [line, ...copies] = lines.filter(isLoyalty);
   for (const { id } of copies) items.remove(id);
   const customer = customerOf(store, repair);
