@@ -34,6 +34,9 @@ export const shopSettings = {
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
   /** In milliseconds. */
   QUOTA_REPAIR: { TIME_TO_LIVE: 86_400_000 },
+  /** Whether the menu of line types opens by itself in a new repair. */
+  REPAIR: { NEWRO: false },
+  SUPPLIER_AVAIL: { NAPA: '1' },
   TAX_ALGORITHM: { BEFORE_DISCOUNT: false },
 };
 export type SettingArea = keyof typeof shopSettings;

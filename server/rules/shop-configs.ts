@@ -18,7 +18,7 @@ const defaults: Record<string, Record<string, string | number>> = {
   NOTES_PRINT: shopSettings.NOTES_PRINT,
   QUOTA_REPAIR: shopSettings.QUOTA_REPAIR,
   MANAGE_REPAIR: shopSettings.MANAGE_REPAIR,
-  SUPPLIER_AVAIL: { NAPA: '1' },
+  SUPPLIER_AVAIL: shopSettings.SUPPLIER_AVAIL,
 };
 /** The keys to the shop's money. */
 export const holdsSecrets = (appArea: string) => appArea === CARD_READER;

@@ -88,7 +88,7 @@ export class EstimateStore {
     // The work comes as new lines then.
     tell: () => undefined,
   });
-  private readonly isOEM = this.configs.getValue('ESTIMATE', 'OEM').then(
+  private readonly isOEM = this.configs.setting('ESTIMATE', 'OEM').then(
     (value) => value === 'ON',
     () => false,
   );

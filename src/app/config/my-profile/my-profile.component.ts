@@ -13,7 +13,7 @@ import { isTemporaryPasscode } from '#core/temporary-passcode';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Shop } from '#model/shop';
-import { shopSettings } from '#model/shop-config';
+import { type SettingName, shopSettings } from '#model/shop-config';
 import type { Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
@@ -135,9 +135,8 @@ export class MyProfileComponent {
 
   private async getShopConfig(): Promise<void> {
     for (const area of SHOP_DEFAULTS) {
-      for (const [name, usual] of Object.entries(shopSettings[area])) {
-        const value = await this.shopConfigService.getValue(area, name).catch(() => undefined);
-        if (value === null) await this.shopConfigService.save(area, name, usual).catch(() => undefined);
+      for (const name of Object.keys(shopSettings[area]) as SettingName<typeof area>[]) {
+        await this.shopConfigService.settle(area, name).catch(() => undefined);
       }
     }
   }

@@ -121,7 +121,7 @@ export class SupplierSetupStore {
 
   /** Until it is known, nobody can set it up. */
   private async getShopConfig(): Promise<void> {
-    const value = await this.configs.getValue('SUPPLIER_AVAIL', 'NAPA').catch(() => null);
+    const value = await this.configs.setting('SUPPLIER_AVAIL', 'NAPA').catch(() => null);
     this.isNapaAvailable.set(Number(value) === 1);
   }
 

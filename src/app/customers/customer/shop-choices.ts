@@ -9,7 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import type { Country } from '#model/country';
 import type { PriceCalc, ShopRate } from '#model/price-calc';
-import { type SettingArea, type SettingName, usualSetting } from '#model/shop-config';
+import { usualSetting } from '#model/shop-config';
 
 /** What the shop lets its workers choose for a customer. */
 @Injectable()
@@ -18,7 +18,7 @@ export class ShopChoices {
   private readonly matrixService = inject(PriceCalcMatrixService);
   private readonly shopRateService = inject(ShopRateService);
   private readonly shopService = inject(ShopService);
-  private readonly shopConfigService = inject(ShopConfigService);
+  private readonly configs = inject(ShopConfigService);
   private readonly storage = inject(LocalStorageService);
   private readonly task = injectTask();
 
@@ -42,8 +42,12 @@ export class ShopChoices {
         this.shopRates.set(await this.shopRateService.getShopRatesByShopId(this.storage.getShopId())),
       ),
       this.task.run(async () => this.countries.set(await this.shopService.getCountryList())),
-      this.task.run(async () => this.preferredLanguage.set(await this.setting('CUSTOMIZATION', 'PREFERRED_LANGUAGE'))),
-      this.task.run(async () => this.copyRejected.set(await this.setting('MANAGE_REPAIR', 'COPY_PREV_REJECT_ITEMS'))),
+      this.task.run(async () =>
+        this.preferredLanguage.set(await this.configs.settle('CUSTOMIZATION', 'PREFERRED_LANGUAGE')),
+      ),
+      this.task.run(async () =>
+        this.copyRejected.set(await this.configs.settle('MANAGE_REPAIR', 'COPY_PREV_REJECT_ITEMS')),
+      ),
     ]);
   }
 
@@ -65,12 +69,5 @@ export class ShopChoices {
       round: 'none',
     });
     return [first];
-  }
-
-  private async setting<Area extends SettingArea>(area: Area, parameter: SettingName<Area>): Promise<string> {
-    const value = await this.shopConfigService.getValue(area, parameter);
-    const initial = usualSetting(area, parameter);
-    if (value === null) await this.shopConfigService.save(area, parameter, initial);
-    return value ?? initial;
   }
 }

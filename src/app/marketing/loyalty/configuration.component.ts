@@ -1,5 +1,6 @@
 import { Component, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
+import { LoyaltyConfigClient } from '#core/clients/loyalty-config.client';
 import { difference } from '#core/edited';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
@@ -13,7 +14,6 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
-import { LoyaltyConfigService } from './loyalty-config.service';
 import { PointsFieldDirective, pointsText, typedPoints } from './points-field.directive';
 
 const INTRODUCTION = 'LBL.LOYALTY_CONFIGURATION.INTRODUCTION';
@@ -36,7 +36,7 @@ const UPDATED = 'LBL.LOYALTY_CONFIGURATION.UPDATED';
   styleUrl: './configuration.component.scss',
 })
 export class MarketingLoyaltyConfigurationComponent {
-  private readonly configService = inject(LoyaltyConfigService);
+  private readonly configService = inject(LoyaltyConfigClient);
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   readonly shopId = input.required<number>();

@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { LoyaltyConfigClient } from '#core/clients/loyalty-config.client';
 import { injectRead } from '#core/read';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -31,6 +32,7 @@ const SUCCESS_SHOWN = 4000;
 })
 export class MarketingPublicPageComponent {
   private readonly publicService = inject(PublicLoyaltyService);
+  private readonly loyalty = inject(LoyaltyConfigClient);
   private readonly translate = inject(TranslateService);
   protected readonly facebook = inject(FacebookService);
   protected readonly userData = injectVisitor();
@@ -57,7 +59,7 @@ export class MarketingPublicPageComponent {
   });
   protected readonly config = injectRead<LoyaltyConfig | undefined, number | undefined>({
     params: () => this.asked,
-    load: async (shopId) => (await this.publicService.getConfig(shopId))[0],
+    load: async (shopId) => (await this.loyalty.getConfig(shopId))[0],
     initial: undefined,
   });
   protected readonly failed = computed(() => this.customer.failed() || this.table.failed());

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpService } from '#core/http/http.service';
-import type { LoyaltyConfig, LoyaltyPoints, LoyaltyReason, LoyaltyRule } from '#model/loyalty';
+import type { LoyaltyPoints, LoyaltyReason, LoyaltyRule } from '#model/loyalty';
 import type { Owner } from '#model/owner';
 import type { Shop } from '#model/shop';
 import type { Visitor } from './visitor';
@@ -31,10 +31,6 @@ export class PublicLoyaltyService {
 
   getCustomerPoint({ shopId, ownerId: customerId, key }: Visitor): Promise<LoyaltyPoints[]> {
     return this.http.get('/loyalty/points/byCustomer', { params: { shopId, customerId, key } });
-  }
-
-  getConfig(shopId: number): Promise<LoyaltyConfig[]> {
-    return this.http.get('/loyalty/config', { params: { shopId } });
   }
 
   /** Gives how many there were: the shop may have changed its rule since the page was opened. */

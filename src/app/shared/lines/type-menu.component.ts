@@ -54,7 +54,7 @@ export class TypeMenuComponent {
   /** Nobody who has begun to type is bothered with it, and the cursor stays where it is. */
   private async openDropDownForNewRo(): Promise<void> {
     const isEmpty = !this.repair.items().length;
-    const value = await this.task.run(() => this.configs.getValue('REPAIR', 'NEWRO'));
+    const value = await this.task.run(() => this.configs.setting('REPAIR', 'NEWRO'));
     this.showDropDown.set(value === 'true');
     if (isEmpty && this.showDropDown() && !this.newLine.isTyped()) this.isOpen.set(true);
   }
