@@ -29,16 +29,6 @@ export function countryOfPhone(digits: string, countries: readonly Country[]): C
   return whole ?? (digits.length > 10 ? among.find(isLandline) : undefined);
 }
 
-/** A stored number without its calling code, which a few from before lack. */
-export function nationalPart(digits: string, { phoneCode, phoneLength }: Country): string {
-  const missing = phoneCode.length + Number(phoneLength) - digits.length;
-  const isWhole =
-    digits.startsWith(phoneCode) && (digits.length > 10 || digits.length !== Number(phoneLength)) && missing >= 0;
-  return isWhole && missing <= (phoneCode === '1' ? 0 : Number(phoneLength) / 3)
-    ? digits.slice(phoneCode.length)
-    : digits;
-}
-
 /** How a national number of so many digits is written. */
 export function phoneLayout({ phoneCode, phoneMask = '', phoneLength, landlineMask }: Country, count: number): string {
   return landlineMask && count < Number(phoneLength) ? landlineMask : nationalMask(phoneMask, phoneCode);

@@ -19,7 +19,7 @@ import {
 import type { FormValueControl } from '@angular/forms/signals';
 import type { Country } from '#model/country';
 import { phoneDigits } from '#core/phone/phone-format';
-import { nationalPart, phoneLayout } from '#model/phone';
+import { phoneLayout } from '#model/phone';
 import type { wholePhone } from '#model/phone-numbers';
 import { toApiError } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -27,7 +27,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
-import { maskPhone, showText, skipSigns } from './phone-mask';
+import { maskPhone, nationalPart, showText, skipSigns } from './phone-mask';
 
 const FIRST_COUNTRY = 1;
 const LONGEST_NUMBER = 15;

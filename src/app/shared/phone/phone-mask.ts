@@ -1,4 +1,5 @@
 import { phoneDigits, phoneMasks } from '#core/phone/phone-format';
+import type { Country } from '#model/country';
 import { applyPhoneMask, nationalMask } from '#model/phone';
 
 export interface PhoneFormat {
@@ -16,6 +17,16 @@ export function maskPhone(text: string, { mask, phoneCode = '', phoneLength = 20
   if (digits.length > Number(phoneLength)) return digits.slice(0, Number(phoneLength));
   const common = phoneMasks[digits.length];
   return common ? applyPhoneMask(common, digits) : digits;
+}
+
+/** A stored number without its calling code, which a few from before lack. */
+export function nationalPart(digits: string, { phoneCode, phoneLength }: Country): string {
+  const missing = phoneCode.length + Number(phoneLength) - digits.length;
+  const isWhole =
+    digits.startsWith(phoneCode) && (digits.length > 10 || digits.length !== Number(phoneLength)) && missing >= 0;
+  return isWhole && missing <= (phoneCode === '1' ? 0 : Number(phoneLength) / 3)
+    ? digits.slice(phoneCode.length)
+    : digits;
 }
 
 /** Replaces the field's text; the caret stays behind the same digit. */
