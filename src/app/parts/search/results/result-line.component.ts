@@ -5,6 +5,7 @@ import { plainNumber } from '#model/amounts';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
+import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { ResultPart, SupplierOffer } from './offers';
@@ -40,6 +41,7 @@ interface Line {
     MoneyDisplayPipe,
     PartPictureComponent,
     PopoverDirective,
+    SteadyTextDirective,
     TranslatePipe,
   ],
   templateUrl: './result-line.component.html',
