@@ -76,7 +76,9 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
   const copy = await read(repairId);
   const texts = ({ items }: Required<Repair>) => items.map(({ workDescription }: RepairItem) => workDescription);
   expect(texts(copy)).toEqual(lines.map(([text]) => text));
-  expect(totalsOf(copy)).toEqual(totalsOf(template));
+  // On a repair the supplies are taxed like parts.
+  const totalAmount = expect.closeTo(template.totalAmount + 0.41) as number;
+  expect(totalsOf(copy)).toEqual({ ...totalsOf(template), totalAmount });
 
   // A template that is changed later leaves repairs as they are.
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
