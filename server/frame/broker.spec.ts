@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { afterAll, expect, it } from 'vitest';
+import { connectAsync } from 'mqtt';
+import { afterAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { Broker } from './broker.ts';
 
@@ -37,4 +38,20 @@ it('takes no long greeting, and closes the oldest of many that never end', async
   for (let sent = 0; sent < 10; sent++) long.send(Buffer.alloc(50_000));
   await once(long, 'close');
   for (const socket of others) socket.terminate();
+});
+
+it('tells a page that opens its channel what it has just missed, of its own shop', async () => {
+  const shops = new Broker((token) => Number(token) || undefined);
+  const address = `ws://127.0.0.1:${await shops.start('127.0.0.1', 0)}/mqtt`;
+  const notice = (repairId: number) => ({ type: 'CHAT', payload: { repairId } }) as const;
+  shops.notifyShop(4, notice(1));
+  shops.notifyShop(5, notice(2));
+  const client = await connectAsync(address, { username: 'pubtoken', password: '4' });
+  const heard: unknown[] = [];
+  client.on('message', (_topic, payload) => heard.push(JSON.parse(String(payload))));
+  await client.subscribeAsync('notifications.shop.4', { qos: 1 });
+  shops.notifyShop(4, notice(3));
+  await vi.waitFor(() => expect(heard).toEqual([notice(1), notice(3)]));
+  await client.endAsync(true);
+  await shops.stop();
 });

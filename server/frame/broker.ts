@@ -12,6 +12,8 @@ export interface Notifier {
 
 /** In all that a client sends, in bytes: it greets, subscribes, and confirms the notices of many a day. */
 const MOST_SENT = 256 * 1024;
+/** In milliseconds: a page reads what it shows before its channel is open, and hears of what came between. */
+const RECENT = 60_000;
 /** Connections that have not signed in yet. */
 const MOST_GREETING = 100;
 
@@ -20,6 +22,7 @@ export class Broker implements Notifier {
   private readonly shopOfToken: ShopOfToken;
   private mqtt: Aedes | undefined;
   private server: Server | undefined;
+  private recent: { shopId: number; message: NotificationMessage; time: number }[] = [];
 
   constructor(shopOfToken: ShopOfToken) {
     this.shopOfToken = shopOfToken;
@@ -43,6 +46,13 @@ export class Broker implements Notifier {
       // A sign-in may have ended since.
       authorizeForward: (client, packet) => (packet.topic === topicOf(shopOf(client)) ? packet : null),
       authorizePublish: (_client, _packet, done) => done(new Error('Clients only listen')),
+    });
+    mqtt.on('subscribe', (_subscriptions, client) => {
+      const shopId = shopOf(client);
+      this.forgetOld();
+      for (const { message } of this.recent.filter((notice) => notice.shopId === shopId)) {
+        client.publish(packetFor(shopId, message), (error) => error && console.error(error));
+      }
     });
     const server = createServer();
     const sockets = new WebSocketServer({
@@ -72,15 +82,13 @@ export class Broker implements Notifier {
   }
 
   notifyShop(shopId: number, message: NotificationMessage): void {
-    const packet = {
-      cmd: 'publish' as const,
-      topic: topicOf(shopId),
-      payload: JSON.stringify(message),
-      qos: 1 as const,
-      retain: false,
-      dup: false,
-    };
-    this.mqtt?.publish(packet, (error) => error && console.error(error));
+    this.forgetOld();
+    this.recent.push({ shopId, message, time: performance.now() });
+    this.mqtt?.publish(packetFor(shopId, message), (error) => error && console.error(error));
+  }
+
+  private forgetOld(): void {
+    this.recent = this.recent.filter(({ time }) => performance.now() - time < RECENT);
   }
 
   async stop(): Promise<void> {
@@ -99,6 +107,15 @@ function isOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
   const name = origin && URL.parse(origin)?.hostname;
   return !origin || name === 'localhost' || name === URL.parse(`http://${host}`)?.hostname;
 }
+
+const packetFor = (shopId: number | undefined, message: NotificationMessage) => ({
+  cmd: 'publish' as const,
+  topic: topicOf(shopId),
+  payload: JSON.stringify(message),
+  qos: 1 as const,
+  retain: false,
+  dup: false,
+});
 
 function topicOf(shopId: number | undefined): string {
   return `notifications.shop.${shopId}`;

@@ -57,7 +57,7 @@ describe('RepairStore', () => {
         RepairStore,
         {
           provide: RepairOrderService,
-          useValue: { updateRepair: write, recalculateRepair, getRepairByIdWithOwnerAndVehicle: recalculateRepair },
+          useValue: { updateRepair: write, recalculateRepair },
         },
         {
           provide: VehicleService,

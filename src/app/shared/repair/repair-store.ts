@@ -123,7 +123,6 @@ export class RepairStore {
   async open(id: number, isTemplate = false): Promise<boolean> {
     const about = [this.fill(this.shop, this.shops.getShop()), this.readWorkers()];
     if (!(await this.read(id, isTemplate))) return false;
-    void this.recalculate();
     void this.delivery.arrival()?.then(() => (this.isLeft ? undefined : this.recalculate()));
     await Promise.all([...about, this.concerns.read(), this.readRates()]);
     await this.assignWorker();
@@ -136,7 +135,7 @@ export class RepairStore {
     this.accept(repair);
   }
 
-  /** The repair, its lines and concerns as they are now. */
+  /** The repair with its totals, its lines and concerns as they are now. */
   async reload(): Promise<void> {
     const id = this.repair()?.id;
     if (!id) return;
@@ -149,7 +148,7 @@ export class RepairStore {
   private async read(id: number, isTemplate = this.isTemplate()): Promise<boolean> {
     const ask = () =>
       this.task.run(async () => {
-        const repair = await this.orders.getRepairByIdWithOwnerAndVehicle(id);
+        const repair = await this.orders.recalculateRepair(id);
         if (repair && isTemplate !== (repair.vehicleId === TEMPLATE_VEHICLE_ID)) throw NOT_FOUND;
         return repair;
       });
