@@ -21,6 +21,8 @@ export interface InventoryItem {
   priceList: number | null;
   qtyUnit: string;
   qtyCurrent: number;
+  /** Bought and not there yet, without what repairs take of it; only where it is read. */
+  qtyComing?: number;
   /** Held for repairs. */
   qtyOnhold: number;
   /** At this level the item runs short. */

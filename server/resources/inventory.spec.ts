@@ -44,6 +44,13 @@ it('sells a part that came with an order as any new item, at what it cost the la
   await grace.send('PUT', `/parts/order/${last.id}`, { priceCost: 3 });
   expect((await shelved()).priceCost).toBe(3);
 
+  // Of what is on its way repairs take some.
+  const shipped = await receive(6, { ...bulb, status: 'shipped' });
+  const { id: carsRepair } = await post<Repair>('/repair', { vehicleId: (await grace.addCar()).vehicleId });
+  await post('/repairItem', { ...bulb, repairId: carsRepair, type: 'P', status: 'AP', orderId: shipped.id, qty: 2 });
+  const item = await shelved();
+  expect([item.qtyCurrent, item.qtyComing]).toEqual([5, 4]);
+
   // What leaves without a repair may come from several purchases.
   const { id: repairId } = await post<Repair>('/repair', { vehicleId: STOCK_VEHICLE_ID });
   const outgo = [first, last].map(({ id: orderId, qty }) => ({ ...bulb, repairId, type: 'P', orderId, qty }));

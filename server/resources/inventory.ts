@@ -8,7 +8,7 @@ import { translator } from '../frame/labels.ts';
 import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
-import { fold } from '../frame/texts.ts';
+import { fold, plateKey } from '../frame/texts.ts';
 import { categoryOf, codesCalled, codesWithin, partsCalled } from '../rules/part-categories.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { numberTyped, partConditions, Stock } from '../rules/stock.ts';
@@ -22,7 +22,7 @@ import {
   partDetailTable,
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
-import { PART } from '../tables/part-order.ts';
+import { PART, partOrderTable, STATUS } from '../tables/part-order.ts';
 
 /** Screens count the stock, and look for parts in all of it. */
 const LARGEST_STOCK = 20_000;
@@ -71,14 +71,19 @@ function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {
 const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store }) => {
   const stock = new Stock(store);
   const items = store.open(inventoryTable);
+  const orders = store.open(partOrderTable);
   const details = store.open(partDetailTable);
 
-  const rowsFor =
-    ({ worker }: Call) =>
-    (item: StoredInventoryItem): InventoryItem => ({
+  function rowsFor({ worker, shopId }: Call) {
+    // Of most parts nothing is on its way.
+    const bought = orders.query(`shopId = ? AND ${STATUS} IN ('paid', 'shipped')`, [shopId]);
+    const coming = new Set(bought.map(({ partNumber }) => plateKey(partNumber)));
+    return (item: StoredInventoryItem): InventoryItem => ({
       ...item,
+      qtyComing: coming.has(plateKey(item.partNumber)) ? stock.coming(item) : 0,
       categoryName: nameIn(worker.language, categoryOf(item.category)?.name ?? ''),
     });
+  }
 
   post('/parts/inventory/inventoryList', READ_ORDERS, (call) => {
     const filter = call.body<InventoryFilter>();
@@ -104,7 +109,10 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     return streamCsv(call, (heading) => heading, columns, pages);
   });
 
-  get('/parts/inventory/:id', READ_ORDERS, (call) => store.ofShop(call.shopId, inventoryTable, call.id()));
+  get('/parts/inventory/:id', READ_ORDERS, (call) => {
+    const item = store.ofShop(call.shopId, inventoryTable, call.id());
+    return item && { ...item, qtyComing: stock.coming(item) };
+  });
 
   get('/parts/inventory/:id/transactions', READ_ORDERS, (call) =>
     stock.movementsOf(call.own(inventoryTable, call.id()), translator(call.worker.language)),

@@ -11,7 +11,7 @@ export const LEFT = "data ->> '$.qtyCurrent'";
 /** What is left when the shop wants to be told. */
 export const ALERT = "data ->> '$.qtyNotification'";
 
-export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName'> & HasId>;
+export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName' | 'qtyComing'> & HasId>;
 export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId'], {
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [folded('description'), 'id', PART, MAKER, CATEGORY, LEFT, ALERT].join()],

@@ -34,7 +34,7 @@ const assignments: FilterOption[] = [
   { value: 'D', label: 'REPAIR.WORKERS.ALL_WORKERS', isAll: true },
 ];
 const stages: FilterOption[] = [
-  { value: '!F', label: 'REPAIR.STATUS.NOT_F' },
+  { value: '!F', label: 'REPAIR.STATUS.NOT_F', isUsual: true },
   { value: 'FNP', label: 'REPAIR.STATUS.FNP' },
   { value: 'A', label: 'LBL.AUTOPART.ALL' },
   { value: 'Q', label: 'REPAIR.STATUS.Q' },

@@ -16,6 +16,8 @@ export interface Column<Row, Filter> {
   /** Its cell names the row, and is the button that opens it. */
   opens?: boolean;
   filter?: FilterField<Filter>;
+  /** What the filter in a slot of its own holds. */
+  filterText?: (filter: Filter) => string;
 }
 
 export interface FilterField<Filter> {
@@ -36,6 +38,8 @@ export interface FilterOption {
   value: string | number;
   /** Leaves everything in: folded filters don't tell of it. */
   isAll?: boolean;
+  /** The list begins with it, and comes back to it when the filters are cleared. */
+  isUsual?: boolean;
   label: string;
   /** The heading that it stands under, after those without one. */
   group?: string;

@@ -106,6 +106,8 @@ describe('ListComponent', () => {
     await act(() => element.querySelector<HTMLElement>('.funnel')!.click());
     expect(orders.hideFilters()).toBe(true);
     expect(element.querySelector('select')).toBeNull();
+    await act(() => orders.filter.set({ maker: 'Acme', status: 'any' }));
+    expect(element.querySelector('thead')!.textContent).toContain('Acme');
   });
 
   it('leads to the address of a row as a link does, wherever the row is clicked', async () => {

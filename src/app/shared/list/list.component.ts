@@ -64,6 +64,8 @@ export class ListComponent<Row, Filter extends object> {
   readonly rowClass = input<(row: Row) => string>(() => '');
   /** The columns' places in a row on a phone, as a CSS grid template. Those that it doesn't name are left out. */
   readonly phone = input.required<string>();
+  /** By what else the rows were searched, without a field for it. It is cleared with the filters. */
+  readonly alsoBy = input('');
   readonly emptyText = input('LBL.AUTOPART.NO_FOUND');
   /** Unless one types elsewhere on the screen first. */
   readonly startsInFilter = input(true);
@@ -116,24 +118,30 @@ export class ListComponent<Row, Filter extends object> {
     return this.columns().slice(0, last + 1);
   });
   /** What the folded filters hold. */
-  protected readonly summary = computed(
-    () =>
-      this.columns()
-        .map(({ filter }) => filter && this.textOf(filter))
-        .filter(Boolean)
-        .join(', ') || this.translate.translateRef('LBL.SHARED.UNFILTERED'),
-  );
+  private held(isUsualTold: boolean): string {
+    const texts = this.columns().map(({ filter, filterText }) =>
+      filterText ? filterText(this.filter()) : filter && !filter.disabled && this.textOf(filter, isUsualTold),
+    );
+    return [this.alsoBy() && this.translate.translateRef(this.alsoBy()), ...texts].filter(Boolean).join(', ');
+  }
+  protected readonly summary = computed(() => this.held(true) || this.translate.translateRef('LBL.SHARED.UNFILTERED'));
+  /** Nobody is to miss what isn't listed. */
+  protected readonly unseen = computed(() => {
+    if (this.isPhone()) return '';
+    return this.showsFilters() ? this.alsoBy() && this.translate.translateRef(this.alsoBy()) : this.held(false);
+  });
 
   constructor() {
     const start = injectStart();
     afterNextRender(() => this.startsInFilter() && start(this.element.querySelector('.filters')));
   }
 
-  private textOf(field: FilterField<Filter>): string {
+  private textOf(field: FilterField<Filter>, isUsualTold: boolean): string {
     const value = this.filter()[field.name] ?? '';
     if (!field.options) return String(value);
     const option = value ? field.options().find((candidate) => candidate.value === value) : undefined;
-    return option && !option.isAll ? this.translate.translateRef(option.label) : '';
+    const isTold = option && !option.isAll && (isUsualTold || !option.isUsual);
+    return isTold ? this.translate.translateRef(option.label) : '';
   }
 
   protected submit(): void {

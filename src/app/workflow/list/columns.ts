@@ -39,6 +39,8 @@ export function injectColumns(
       name: 'vehicle',
       label: 'LBL.REPORT.VEHICLE',
       cell: ({ modelYear, modelMake, modelName }) => carText(modelYear, modelMake, modelName),
+      filterText: ({ vehicleModelYear, vehicleModelMake, vehicleModelName }) =>
+        carText(vehicleModelYear, vehicleModelMake, vehicleModelName),
     },
     {
       name: 'invoice',

@@ -20,6 +20,7 @@ import { ScreenComponent } from '#shared/screen/screen.component';
 import { known } from '../../pages/part-address';
 import { categoryIn } from '../lists/categories';
 import { injectShopName } from '../shop-name';
+import { StockFigureComponent } from '../stock-figure.component';
 import { homeHelp } from '../stock-help';
 import { PartScanService } from './part-scan.service';
 
@@ -40,6 +41,7 @@ const FIRST_ROWS = { page: 0, pageSize: 3 };
     OpeningRowDirective,
     RouterLink,
     ScreenComponent,
+    StockFigureComponent,
     TranslatePipe,
   ],
   templateUrl: './autopart.component.html',

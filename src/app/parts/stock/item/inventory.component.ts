@@ -138,7 +138,7 @@ export class InventoryComponent {
     const address = item && partAddress(item.partNumber, item.manufacturer);
     const sources = this.store.movements.value().map(({ transactionSource }) => transactionSource);
     return {
-      orders: address && sources.includes('ORDER') ? ['/main/orderHistory', ...address] : null,
+      orders: address && (item.qtyComing || sources.includes('ORDER')) ? ['/main/orderHistory', ...address] : null,
       repairs: address && sources.includes('REPAIR') ? ['/main/repairHistory', ...address] : null,
     };
   });

@@ -29,6 +29,9 @@ import { InventoryStore } from './inventory-store';
     <div class="field">
       <label for="qtyCurrent">{{ 'LBL.AUTOPART.TOTAL_STOCK' | translate }}</label>
       <input id="qtyCurrent" class="num strong" disabled [value]="store.stored()?.qtyCurrent | money: ''" />
+      @if (store.stored()?.qtyComing; as coming) {
+        <small class="mute">{{ coming }} {{ 'LBL.AUTOPART.ON_THE_WAY' | translate }}</small>
+      }
     </div>
     <kvx-field label="LBL.AUTOPART.MIN_SALE">
       <input kvxFigure="money" [formField]="fields.qtyMinsale" />

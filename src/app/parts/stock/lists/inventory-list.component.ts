@@ -11,7 +11,8 @@ import { AppSection } from '#model/worker';
 import type { Column, FilterOption } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { partHelp } from '../../search/part-help';
-import { categoryIn, runsShort } from './categories';
+import { StockFigureComponent } from '../stock-figure.component';
+import { categoryIn } from './categories';
 import { MarkedPipe } from './marked.pipe';
 import { injectPartColumns, injectPartList } from './part-list';
 import { PartListComponent } from './part-list.component';
@@ -23,7 +24,7 @@ const emptyFilter: Filter = { partNumber: '', manufacturer: '', description: '',
 /** What the shop has on its shelves, or has run out of. */
 @Component({
   selector: 'kvx-inventory-list',
-  imports: [ListSlotDirective, MarkedPipe, PartListComponent],
+  imports: [ListSlotDirective, MarkedPipe, PartListComponent, StockFigureComponent],
   templateUrl: './inventory-list.component.html',
 })
 export class InventoryListComponent {
@@ -34,7 +35,6 @@ export class InventoryListComponent {
 
   private readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = partHelp;
-  protected readonly runsShort = runsShort;
   protected readonly addressOf = ({ id }: InventoryItem) => ['/main/inventory', id];
   protected readonly phoneRow = `
     "description description qty open"

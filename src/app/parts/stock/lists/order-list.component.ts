@@ -39,6 +39,7 @@ export class OrderListComponent {
 
   protected readonly videoHelpButtons = partsVideo;
   protected readonly looks = orderLooks;
+  protected readonly isGroup = isGroup;
   protected readonly addressOf = ({ id }: PartOrder) => ['/main/order', id];
   protected readonly phoneRow = `
     "number maker status open"
@@ -53,9 +54,10 @@ export class OrderListComponent {
     empty: emptyFilter,
     stored: () => {
       const stored = this.storage.getOrderSearchData()?.data;
-      return stored && { ...stored, forNapa: this.storage.getOrderNapaData() === true };
+      return stored && { ...stored, status: stored.status ?? 'any', forNapa: this.storage.getOrderNapaData() === true };
     },
-    keep: (filter) => this.storage.setOrderSearchData({ data: searched(filter) }),
+    // A group is looked at once: later all orders are there again.
+    keep: (filter) => this.storage.setOrderSearchData(isGroup(filter) ? null : { data: searched(filter) }),
   });
   private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
@@ -122,6 +124,8 @@ export class OrderListComponent {
     setTimeout(() => URL.revokeObjectURL(link.href), 10_000);
   }
 }
+
+const isGroup = ({ transactionGroup, forNapa }: Filter) => !!transactionGroup || !!forNapa;
 
 function searched({ forNapa: _, ...filter }: Filter): OrderFilter {
   return filter as OrderFilter;

@@ -38,6 +38,7 @@ import type { PartList } from './part-list';
         [rowId]="parts.rowId"
         [address]="address()"
         [furtherSlots]="slots()"
+        [alsoBy]="alsoBy()"
         [emptyText]="addLabel() ? 'LBL.AUTOPART.USE_FILTER' : 'LBL.AUTOPART.NO_FOUND'"
         [filter]="parts.filter()"
         (filterChange)="parts.filter.set($event)"
@@ -84,6 +85,8 @@ export class PartListComponent<Filter extends object, Row extends object> {
   readonly columns = input.required<Column<Row, Filter>[]>();
   readonly phone = input.required<string>();
   readonly address = input.required<(row: Row) => readonly unknown[]>();
+  /** By what else they were searched, without a field for it. */
+  readonly alsoBy = input('');
   readonly addLabel = input<string>();
   /** A guided tour finds it by that. */
   readonly addId = input('');
