@@ -14,7 +14,7 @@ import { readNumber } from '#shared/lines/rules/line-numbers';
     inputmode: 'decimal',
     autocomplete: 'off',
     '(focus)': 'enter()',
-    '(input)': 'value.set(read())',
+    '(input)': 'value.set(read($event))',
     '(blur)': 'leave()',
   },
 })
