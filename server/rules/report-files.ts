@@ -127,5 +127,6 @@ export function hoursTable(workers: WorkedHoursRow[], by: DateBasis, text: Trans
 /** As it stands on paper, where a phone number takes one line. */
 export function written(value: Value, shop: Shop, kind?: FileColumn<never>['kind']): string {
   if (typeof value === 'number' && kind === 'money') return figure(value, shop);
-  return String(value ?? '').replace(/^(\(\d+\)) /, '$1\u00a0');
+  const text = String(value ?? '');
+  return /^[+(\d][\d() -]+$/.test(text) ? text.replaceAll(' ', '\u00a0') : text;
 }
