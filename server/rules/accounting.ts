@@ -29,13 +29,16 @@ const BOOKED = 'SELECT id AS place, id FROM booked_invoice WHERE shopId = ? AND 
 
 const NAME = `coalesce(nullif(owner.data ->> '$.companyName', ''),
                        (owner.data ->> '$.nameFirst') || ' ' || (owner.data ->> '$.nameLast'))`;
-/** Of these repairs, those that were never booked, or as something else. The books of a former program have theirs. */
+/**
+ * Of these repairs, those that were never booked, or as something else. The books of a former program have theirs. With
+ * the plus the index is used, whose numbers have no type.
+ */
 const CHANGED = `
   SELECT repair.id, repair.invoice, repair.timeStarted, repair.data ->> '$.description' AS description,
          repair.data ->> '$.totalAmount' AS totalAmount
   FROM (SELECT * FROM repair WHERE id IN (SELECT value FROM json_each(?)) AND status = 'F' AND vehicleId >= ${FIRST_ID}
         AND ${IS_ORDINARY} AND data ->> '$.isImported' IS NULL) AS repair
-  LEFT JOIN booked_invoice AS booked ON booked.repairId = repair.id
+  LEFT JOIN booked_invoice AS booked ON booked.repairId = +repair.id
   LEFT JOIN vehicle ON vehicle.id = repair.vehicleId
   LEFT JOIN owner ON owner.id = coalesce(repair.ownerId, vehicle.ownerId)
   WHERE booked.id IS NULL OR booked.isOutdated OR booked.invoice IS NOT repair.invoice
