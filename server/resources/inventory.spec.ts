@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { InventoryFilter, InventoryItem, InventoryTransaction, RepairPartUse } from '#model/inventory';
+import type { PartSpec } from '#model/part';
 import type { PartOrder } from '#model/part-order';
 import type { Repair } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
@@ -58,6 +59,17 @@ it('sells a part that came with an order as any new item, at what it cost the la
   const { id } = await shelved();
   const { body } = await grace.get<InventoryTransaction[]>(`/parts/inventory/${id}/transactions`);
   expect(body.at(-1)).toMatchObject({ transactionSource: 'REPAIR_NO', qty: 5, priceCost: 2.6 });
+});
+
+it('puts what comes in a scanned box to its part', async () => {
+  const bulb = { partNumber: 'U002011', manufacturer: 'Umberlane' };
+  const [{ barcode }] = (await grace.get<PartSpec[]>(`/parts/spec/${bulb.partNumber}`)).body;
+  const scanned = { partNumber: barcode![0], manufacturer: '' };
+  for (const typed of [bulb, scanned]) await receive(2, typed);
+  expect(await post<InventoryItem[]>('/parts/inventory/inventoryList', scanned)).toMatchObject([
+    { ...bulb, qtyCurrent: 4 },
+  ]);
+  expect(await grace.send('POST', '/parts/inventory', scanned)).toMatchObject({ body: { code: 'DUPLICATE' } });
 });
 
 it('finds items by words, category and what is left', async () => {

@@ -10,6 +10,7 @@ import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { DELETE_ORDERS, READ_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
 import { fold, plateKey } from '../frame/texts.ts';
 import { categoryOf, codesCalled, codesWithin, partsCalled } from '../rules/part-categories.ts';
+import { unscanned } from '../rules/part-lookup.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { numberTyped, partConditions, Stock } from '../rules/stock.ts';
 import {
@@ -125,7 +126,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   }
 
   post('/parts/inventory', UPDATE_STOCK, (call) => {
-    const item = { ...call.record(inventoryFields), shopId: call.shopId, qtyCurrent: 0 };
+    const item = { ...unscanned(call.record(inventoryFields)), shopId: call.shopId, qtyCurrent: 0 };
     checkNew(item);
     const { id, partNumber } = items.insert(item);
     // What is in stock goes by its number; screens show none of these.
@@ -135,7 +136,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
 
   put('/parts/inventory/:id', UPDATE_STOCK, (call) => {
     const former = call.own(inventoryTable, call.id());
-    const { partNumber, ...changes } = call.changes(inventoryFields, former);
+    const { partNumber, ...changes } = unscanned(call.changes(inventoryFields, former));
     const item = { ...former, ...changes, partNumber: partNumber || former.partNumber };
     checkNew(item, former.id);
     stock.rename(former, item);

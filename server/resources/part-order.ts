@@ -7,6 +7,7 @@ import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
 import { unbought } from '../rules/order-copies.ts';
+import { unscanned } from '../rules/part-lookup.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { partConditions, Stock } from '../rules/stock.ts';
@@ -81,7 +82,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
   });
 
   post('/parts/order', CREATE_ORDERS, (call) => {
-    const order = call.record(partOrderFields);
+    const order = unscanned(call.record(partOrderFields));
     const created = orders.insert({
       ...order,
       ...(isUnbought(order) && unbought(order)),
@@ -96,7 +97,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/parts/order/:id', UPDATE_ORDERS, (call) => {
     const former = call.own(partOrderTable, call.id());
-    const changes = call.changes(partOrderFields, former);
+    const changes = unscanned(call.changes(partOrderFields, former));
     const isTyped = isPriceTyped(call) && (isForRepair(call) || isUnbought(former));
     const isWaitingForLine = isForRepair(call) && !items.first({ orderId: former.id });
     const written = orders.merge({

@@ -1,6 +1,7 @@
 import type { OrderToBuy } from '#model/part-order';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { CREATE_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
+import { unscanned } from '../rules/part-lookup.ts';
 import { offerFor, Purchases } from '../rules/part-purchase.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -18,7 +19,7 @@ const resource: Resource = ({ post, store, secrets }) => {
     if (sent.id) return purchases.agree(call.own(partOrderTable, sent.id), sent.agreed);
     call.demandRight(CREATE_ORDERS);
     return orders.insert({
-      ...call.record(partOrderFields, sent),
+      ...unscanned(call.record(partOrderFields, sent)),
       shopId: call.shopId,
       extStatus: null,
       qtyCurrent: 0,

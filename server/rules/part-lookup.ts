@@ -9,6 +9,12 @@ export type PartQuery = Partial<
 
 const MOST = 200;
 
+/** What was typed of a part, by its own number: a scanner types the code on the box. */
+export function unscanned<T extends { partNumber?: string | null; manufacturer?: string | null }>(typed: T): T {
+  const part = typed.partNumber ? partByBarcode(typed.partNumber.trim()) : undefined;
+  return part ? { ...typed, partNumber: part.number, manufacturer: part.manufacturer } : typed;
+}
+
 /** The parts of the catalogue that a person looks for by what they know: some of the number, a maker, words, a car. */
 export function lookUpParts(query: PartQuery): CataloguePart[] {
   const { partNumber = '', manufacturer = '', description = '', model, make, year, trim } = query;

@@ -30,6 +30,7 @@ export type ChosenPart = ExtendedRecord<PartSpec> & { manufacturer: string };
           [typeaheadMinLength]="numberLength()"
           [typeaheadLimit]="limit()"
           (typeaheadSelect)="choose($event, number, maker)"
+          (change)="unpack(number.value.trim())"
           (blur)="left.emit()"
         />
         <ng-content />
@@ -65,6 +66,14 @@ export class PartNameComponent {
 
   protected readonly suggestions = injectPartSuggestions(this.activeSuppliers);
   protected readonly getManufacturers = inject(AutopartService).getManufacturers;
+
+  /** Whoever has typed on since wants that. */
+  protected async unpack(code: string): Promise<void> {
+    const part = await this.suggestions.inBox(code);
+    if (part && this.fields().partNumber().value().trim() === code) {
+      this.chosen.emit({ ...part, manufacturer: part.extra.manufacturerNameFull || part.data.manufacturer });
+    }
+  }
 
   /** The field still shows the whole suggestion, and Tab leads on to the maker before that one is drawn. */
   protected choose(name: string, number: HTMLInputElement, maker: HTMLInputElement): void {
