@@ -1,4 +1,5 @@
 import { format } from 'date-fns/format';
+import { formatDistance } from '#core/distance';
 
 /** A field of a deleted record: the end of its label key, and what stood in it. */
 export interface DescribedField {
@@ -7,9 +8,15 @@ export interface DescribedField {
 }
 
 /** What the server has told of the record, as people read it. What it didn't write so describes nothing. */
-export function getDescription(description: string | null | undefined, kind?: string): DescribedField[] {
+export function getDescription(
+  description: string | null | undefined,
+  kind?: string,
+  distanceUnit: string | null = null,
+): DescribedField[] {
   const timeText = kind === 'appointment' ? clockText : (time: number) => format(time, 'MM-dd-yy');
   return Object.entries(read(description)).map(([name, value]) => {
+    if (name === 'odometer' && typeof value === 'number')
+      return { key: toKey(name), value: formatDistance(value, distanceUnit) };
     const isTime = /time/i.test(name) && typeof value === 'number';
     return { key: toKey(name), value: isTime ? timeText(value) : String(value ?? '') };
   });

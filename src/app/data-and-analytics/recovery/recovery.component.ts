@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { RecoveryService } from '#core/clients/recovery.service';
 import { injectPages } from '#core/pages';
 import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { type DeletedRecord, type RecoveryFilter, recoveryPeriods } from '#model/recovery';
@@ -47,6 +48,7 @@ const periodNames: Record<(typeof recoveryPeriods)[number], string> = {
 export class RecoveryComponent {
   private readonly recoveryService = inject(RecoveryService);
   private readonly task = injectTask();
+  private readonly distanceUnit = inject(LocalStorageService).getDistanceUnit();
 
   protected readonly dataFilter = signal<RecoveryFilter>(this.emptyFilter(''));
   protected readonly hideFilters = signal(false);
@@ -81,7 +83,9 @@ export class RecoveryComponent {
     description: { name: 'description' },
   } satisfies Record<string, FilterField<RecoveryFilter>>;
   protected readonly recoveryList = computed(() =>
-    this.pages.rows().map((data) => ({ data, fields: getDescription(data.description, data.tableName) })),
+    this.pages
+      .rows()
+      .map((data) => ({ data, fields: getDescription(data.description, data.tableName, this.distanceUnit) })),
   );
   protected readonly hasMoreRecovery = computed(() => {
     const type = this.types.value().find(({ value }) => value === this.pages.shown()?.tableName);
