@@ -252,7 +252,7 @@ it('lets a part be found again for a line that came back without its order', asy
   expect((await grace.get<RepairItem>(`/repairItem/${job.line.id}`)).body).toMatchObject({ orderId: null, qty: 1 });
 });
 
-it.each<[was: PartOrder['status'], others: number, lines: unknown[]]>([
+it.each<[was: PartOrder['status'], others: number, orders: unknown[][]]>([
   ['paid', 2, [[2, 'suggested']]],
   [
     'paid',
@@ -264,13 +264,15 @@ it.each<[was: PartOrder['status'], others: number, lines: unknown[]]>([
   ],
   ['received', 2, [[2, 'suggested']]],
 ])('orders again what came back too late for the %s part that others have got: %i', async (status, qty, orders) => {
-  const job = await Job.begin({ status, qty: 2, partNumber: `LATE-${status}-${qty}` });
+  const job = await Job.begin({ status, qty: 2, partNumber: `LATE-${status}-${qty}` }, { status: 'CM' });
   await job.drop();
   const other = await post<Repair>('/repair', { vehicleId });
   await post('/repairItem', { ...job.line, id: null, repairId: other.id, qty });
   const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
   expect((await grace.get(`/recovery/${id}/recover`)).status).toBe(200);
   expect((await job.stand()).orders).toEqual(orders);
+  const { items } = (await grace.get<Required<Repair>>(`/repair/${job.repairId}`)).body;
+  expect(items.map((item) => item.status)).toEqual(orders.map((order) => (order.includes('suggested') ? 'AP' : 'CM')));
   // When the part arrives, everybody still has what they want.
   await job.change({ status: 'received' });
   const { lines, first } = await job.stand();

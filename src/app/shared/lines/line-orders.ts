@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
+import { toApiError } from '#core/http/api-error';
+import { seeing } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import type { PartOrder } from '#model/part-order';
@@ -33,6 +35,18 @@ export class LineOrders {
     // Somebody may have received the part since the page was opened.
     const order = await this.task.run(() => this.parts.callOrderById(orderId));
     const status = order ? orderStatusWith(item, order) : undefined;
-    return status && this.repair.write(() => this.parts.callOrderSave({ id: orderId, status }));
+    if (!status) return undefined;
+    // Over a bad line it may be bought before this arrives.
+    let isOther = false;
+    const saved = await this.repair.write(async () => {
+      try {
+        return await seeing(order!, () => this.parts.callOrderSave({ id: orderId, status }));
+      } catch (failure) {
+        isOther = !!toApiError(failure).theirs;
+        if (!isOther) throw failure;
+        return undefined;
+      }
+    });
+    return isOther ? this.change(item) : saved;
   }
 }
