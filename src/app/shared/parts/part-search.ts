@@ -35,6 +35,14 @@ export const searchForFurtherLine = (params: PartParams): PartParams => ({
 /** Once the choice is used up. */
 export const unchosen = { orderId: null, selectPart: null, spec: null, isByHand: false };
 
+/** Nothing was found: the part is typed into an order, which is still for the line. */
+export const orderedByHand = (params: PartParams, keyword: string | undefined): PartParams => ({
+  ...params,
+  ...unchosen,
+  keyword,
+  isByHand: true,
+});
+
 /** The same search once the line has its part. */
 export const searchAgainForRepair = (params: PartParams): PartParams => ({
   ...searchForFurtherLine(params),

@@ -1,11 +1,13 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { BackToDirective } from '#shared/leaving/back-to.directive';
+import { orderedByHand } from '#shared/parts/part-search';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { injectHeading } from '../heading';
 import { partHelp } from '../part-help';
@@ -38,12 +40,18 @@ import { PartResults } from './results-store';
 export class ResultComponent {
   protected readonly results = inject(PartResults);
   protected readonly choice = inject(PartChoice);
+  private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly screen = inject(DestroyRef);
   protected readonly videoHelpButtons = partHelp;
   protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
   protected readonly title = computed(() => this.results.words() || 'LBL.AUTOPART.OUR_STOCK');
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
+
+  protected orderByHand(): void {
+    const { params } = this.results;
+    this.storage.setPartParams(orderedByHand(params, params.keyword ?? params.searchByDescription));
+  }
 
   constructor() {
     const former = this.router.currentNavigation()?.previousNavigation?.finalUrl;

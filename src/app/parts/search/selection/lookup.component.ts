@@ -11,7 +11,7 @@ import type { ShopSupplier } from '#model/supplier';
 import type { Vehicle } from '#model/vehicle';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { DialogService } from '#shared/dialog/dialog.service';
-import { isForRepair, unchosen } from '#shared/parts/part-search';
+import { isForRepair, orderedByHand } from '#shared/parts/part-search';
 import { injectHeading } from '../heading';
 import { withoutSecrets } from '../sources';
 import { ChannelListComponent } from './channel-list.component';
@@ -108,8 +108,7 @@ export class LookupComponent {
   }
 
   protected orderByHand(): void {
-    const keyword = this.run().question.description;
-    this.storage.setPartParams({ ...this.partRepairItem, ...unchosen, keyword, isByHand: true });
+    this.storage.setPartParams(orderedByHand(this.partRepairItem, this.run().question.description));
   }
 
   protected selectSupplier({ channel, outcome }: SearchChannel): void {
