@@ -4,7 +4,7 @@ import type { Changes } from './http.service';
 import { seeing } from './request-id';
 import { typedWords } from './typed-words';
 
-interface Noted {
+export interface Noted {
   id: number;
   notes?: string | null;
 }
