@@ -56,6 +56,8 @@ export class HeaderComponent {
     return { title: vehicleName(this.store.vehicle()), marks: plate + (vin ? ` - VIN: ${vin}` : '') };
   });
   protected readonly vehicleId = computed(() => this.store.vehicle()?.id);
+  /** None for a record from elsewhere, which has no page to come back to. */
+  protected readonly repairId = computed(() => (this.store.isReadOnly() ? undefined : this.store.repair()?.id));
   protected readonly short = inject(PlatformService).isDevice() ? '_SHORT' : '';
 
   private readonly repairs = this.read(this.vehicleId, (id) => this.vehicles.getVehicleRepairs(id));

@@ -10,6 +10,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { VehicleBandComponent } from '#shared/vehicle-band/vehicle-band.component';
+import { BackToRepairComponent } from '../back-to-repair.component';
 import { techDocHelp } from '../help';
 import { plainUnit, withPlainUnits } from '../plain-units';
 import { injectSubject } from '../subject';
@@ -18,6 +19,7 @@ import { injectSubject } from '../subject';
 @Component({
   selector: 'kvx-fluid',
   imports: [
+    BackToRepairComponent,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,

@@ -13,6 +13,7 @@ import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { VehicleBandComponent } from '#shared/vehicle-band/vehicle-band.component';
+import { BackToRepairComponent } from '../back-to-repair.component';
 import { techDocHelp } from '../help';
 import { injectSubject } from '../subject';
 import { PanelComponent } from './panel.component';
@@ -28,6 +29,7 @@ interface Specifications {
 @Component({
   selector: 'kvx-vehicle-spec',
   imports: [
+    BackToRepairComponent,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,
