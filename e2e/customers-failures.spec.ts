@@ -101,7 +101,7 @@ const screens: Record<string, Failure[]> = {
     },
     { request: 'POST /repair', work: click('New repair order') },
     { request: 'POST /repair/quota', work: click('New quote') },
-    { request: 'GET /owner/*/removable', work: click('Delete') },
+    { request: 'GET /owner/*/removable?*', work: click('Delete') },
     {
       request: 'DELETE /vehicle/*/',
       work: async (page) => {

@@ -53,6 +53,18 @@ export interface OwnerConnection {
   status: string | null;
 }
 
+/** The finished repairs that leave the reports with a customer or a vehicle. */
+export interface FinishedAlong {
+  count: number;
+  /** Their totals, with the currency. */
+  amount: string;
+}
+/** Before a customer is deleted, or only the vehicle on the screen. */
+export interface Removable {
+  owner: FinishedAlong;
+  vehicle?: FinishedAlong;
+}
+
 /** Body of the customer search; an empty text is no condition. */
 export interface OwnerVehiclesFilter {
   ownerNameFirst: string;

@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { Owner } from '#model/owner';
+import type { Owner, Removable } from '#model/owner';
 import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { FIRST_ID } from '../frame/store.ts';
@@ -129,4 +129,34 @@ it('keeps what a change leaves out, and never loses a phone to an empty field', 
   const { body: owner } = await grace.get<Owner>(`/owner/${id}`);
   const { body: changed } = await grace.send<Owner>('PUT', '/owner', { id, phone: '', addressZip: '95816' });
   expect(changed).toEqual({ ...owner, addressZip: '95816' });
+});
+
+it('tells which invoices would leave the reports, and gives them to the same person with the car', async () => {
+  const [{ ownerId: known }, { ownerId: double, vehicleId }] = [await grace.addCar(), await grace.addCar()];
+  const finish = async (workPrice: number) => {
+    const { id: repairId } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+    const line = { repairId, type: 'L', workPrice, workHours: 1, workTax: 0, status: 'AP' };
+    await grace.send('POST', '/repairItem', line);
+    await grace.send('PUT', '/repair', { id: repairId, status: 'F' });
+    return repairId;
+  };
+  const along = async (id: number) => {
+    const { owner, vehicle } = (await grace.get<Removable>(`/owner/${id}/removable?vehicleId=${vehicleId}`)).body;
+    return [owner, vehicle].map((part) => `${part!.count} ${part!.amount}`);
+  };
+  const sold = await finish(1200);
+  expect(await along(double)).toEqual(['1 $1,200.00', '1 $1,200.00']);
+
+  // Bought back since: the first one is the seller's, who has nothing else.
+  await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: known });
+  expect(await along(double)).toEqual(['1 $1,200.00', '0 ']);
+  await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: double });
+  await finish(34.5);
+  await grace.send('PUT', '/vehicle?isSamePerson=true', { id: vehicleId, ownerId: known });
+  expect([await along(double), await along(known)]).toEqual([
+    ['0 ', '2 $1,234.50'],
+    ['2 $1,234.50', '2 $1,234.50'],
+  ]);
+  const { owner } = (await grace.get<Repair>(`/repair/${sold}`)).body;
+  expect(owner?.id).toBe(known);
 });

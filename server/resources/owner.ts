@@ -1,5 +1,5 @@
 import { customerName } from '#model/names';
-import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
+import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID, realPhone, type Removable } from '#model/owner';
 import { searchedPhone } from '#model/phone-numbers';
 import { contains, folded } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
@@ -8,11 +8,12 @@ import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import { CREATE_CUSTOMERS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
 import { homeAt } from '../rules/places.ts';
-import { addOwner } from '../rules/owners.ts';
+import { addOwner, finishedAlong } from '../rules/owners.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { connectionFields, connectionTable, ownerFields, ownerTable, PHONE } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 
 const unknownOwner = () => new Failure(404, 'MAIN.ERROR', 'NOT_FOUND', 'There is no such customer.');
 const notConnected = () =>
@@ -127,7 +128,15 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     return owner;
   }
 
-  get('/owner/:id/removable', DELETE_CUSTOMERS, (call) => !!checkRemovable(call));
+  get('/owner/:id/removable', DELETE_CUSTOMERS, (call): Removable => {
+    const owner = checkRemovable(call);
+    const shop = store.open(shopTable).get(call.shopId)!;
+    const { vehicleId } = call.query;
+    return {
+      owner: finishedAlong(store, ownerTable, owner, shop),
+      ...(vehicleId && { vehicle: finishedAlong(store, vehicleTable, call.own(vehicleTable, vehicleId), shop) }),
+    };
+  });
 
   remove('/owner/:id', DELETE_CUSTOMERS, (call) => {
     const { id } = checkRemovable(call);

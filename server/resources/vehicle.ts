@@ -10,7 +10,7 @@ import { plateKey } from '../frame/texts.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
 import { todayAt } from '../rules/shop-day.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
-import { joinVehicles, lackedBy, nobodysLike, sell, vehicleOf, withNobodys } from '../rules/vehicles.ts';
+import { goWith, joinVehicles, lackedBy, nobodysLike, sell, vehicleOf, withNobodys } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import {
@@ -92,7 +92,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
     checkVin(call.shopId, changes.vin, former.id);
     const ownerId = body.ownerId ? ownerIdOf(call, body.ownerId) : former.ownerId;
     if (ownerId !== former.ownerId) {
-      sell(store, former, ownerId);
+      if (call.query.isSamePerson === 'true') goWith(store, former, ownerId);
+      else sell(store, former, ownerId);
       // Open pages write to the new owner from now on.
       for (const { id } of openOrders(store, former.id)) {
         notifier.notifyShop(call.shopId, { type: 'CHAT', payload: { repairId: id } });

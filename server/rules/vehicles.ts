@@ -103,6 +103,20 @@ export function sell(
 }
 
 /**
+ * Two customers turn out to be the same person: what the former owner of a car has had done goes along with it, except
+ * for the link with their key.
+ */
+export function goWith(store: Store, { id, ownerId: formerId }: Vehicle, ownerId: number | null): void {
+  const repairs = store.open(repairTable);
+  for (const repair of repairs.find({ vehicleId: id, ownerId: null }))
+    repairs.merge({ id: repair.id, customerUrl: null });
+  for (const repair of formerId ? repairs.find({ ownerId: formerId }) : []) {
+    const kept = repair.vehicleId === id ? { ownerId: null, plate: null } : { ownerId };
+    repairs.merge({ id: repair.id, customerUrl: null, ...kept });
+  }
+}
+
+/**
  * The car of a quote turns out to be one that its customer has: all that was kept for it goes there, with what the other
  * one lacks.
  */

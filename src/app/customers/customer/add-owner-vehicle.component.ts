@@ -5,15 +5,13 @@ import { OwnerService } from '#core/clients/owner.service';
 import { toApiError } from '#core/http/api-error';
 import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
-import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { personName, vehicleName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, realPhone, type Removable } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
-import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -76,7 +74,6 @@ export class AddOwnerVehicleComponent {
   private readonly dialogs = inject(DialogService);
   private readonly message = inject(MessageModalService);
   private readonly confirm = inject(ConfirmService);
-  private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
@@ -108,6 +105,7 @@ export class AddOwnerVehicleComponent {
   protected readonly subtitle = computed(() => [vehicleName(this.vehicle()), personName(this.customers.stored())]);
   private isWorking = false;
   private readonly form = viewChild.required(CustomerFormComponent);
+  private readonly lookup = viewChild(VehicleLookupComponent);
   private readonly unsaved = injectUnsaved('customer', {
     isChanged: () => this.customers.isChanged() || this.vehicles.isChanged(),
     save: () => this.saveTyped(),
@@ -210,9 +208,9 @@ export class AddOwnerVehicleComponent {
   }
 
   /** The customer's own screen follows, also when the vehicle could not be given. */
-  private async createWith(vehicle?: Vehicle): Promise<void> {
+  private async createWith(vehicle?: Partial<Vehicle>): Promise<void> {
     const owner = await this.customers.save();
-    if (!owner || (vehicle?.id && (await this.vehicles.moveTo(owner.id, vehicle)))) return;
+    if (!owner || (vehicle?.id && (await this.vehicles.moveTo(owner.id, vehicle.id)))) return;
     await this.vehicles.openCustomer(owner.id, undefined, { vehicle: vehicle?.id ? undefined : vehicle });
   }
 
@@ -220,8 +218,11 @@ export class AddOwnerVehicleComponent {
 
   protected async save(): Promise<void> {
     const isUnknown = this.isNew || this.isQuotaNavBar;
-    if (isUnknown && isNobody(this.customers.customer.value())) return this.form().focusPhone();
-    if (this.isNew) return this.once(() => this.createWith());
+    if (isUnknown && isNobody(this.customers.customer.value())) {
+      this.toast.warningToast('Info', 'LBL.OWNER_VEHICLE.NOBODY');
+      return this.form().focusPhone();
+    }
+    if (this.isNew) return this.once(() => this.createWith(this.lookup()?.typed()));
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
     const saving = this.customers.save();
     const isWaiting = this.moment.hold();
@@ -313,7 +314,8 @@ export class AddOwnerVehicleComponent {
   protected delete(): Promise<void> {
     return this.once(async () => {
       const vehicle = this.vehicle();
-      if (!(await this.isRemovable())) return;
+      const finished = await this.checkRemovable(vehicle?.id);
+      if (!finished) return;
       let deleting: Promise<boolean> | undefined;
       await this.dialogs.open<DeleteDialogComponent>(
         () => import('./delete-dialog/delete-dialog.component').then((module) => module.DeleteDialogComponent),
@@ -321,6 +323,7 @@ export class AddOwnerVehicleComponent {
           size: vehicle ? 'modal-lg' : undefined,
           inputs: {
             onlyOwner: !vehicle,
+            finished,
             deleteOwner: () => (deleting = this.deleteOwner()),
             deleteVehicle: () => this.vehicles.delete(vehicle!),
           },
@@ -331,21 +334,18 @@ export class AddOwnerVehicleComponent {
     });
   }
 
-  private async isRemovable(): Promise<boolean> {
-    if (!this.permissions.canDelete(AppSection.CUSTOMERS_AND_VEHICLES)) return false;
-    const answer = await this.task.run(async () => {
+  private checkRemovable(vehicleId?: number): Promise<Removable | undefined> {
+    return this.task.run(async () => {
       try {
-        await this.ownerService.checkOwnerForDelete(this.id);
-        return true;
+        return await this.ownerService.checkOwnerForDelete(this.id, vehicleId);
       } catch (failure) {
         const error = toApiError(failure);
         // The sign-in has ended, which is told already.
-        if (error.status === 'NONE') return false;
+        if (error.status === 'NONE') return undefined;
         this.message.warning('Warning', this.toast.errorText(error) || 'LBL.OWNER_VEHICLE.NOT_DELETED');
-        return false;
+        return undefined;
       }
     });
-    return !!answer;
   }
 
   private async deleteOwner(): Promise<boolean> {

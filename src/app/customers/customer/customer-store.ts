@@ -148,13 +148,25 @@ export class CustomerStore {
 
   /** Gives the vehicle on the screen to the customer with that phone. */
   async reassign(phone: string, vehicle: Vehicle): Promise<void> {
+    // The same number in the form was typed to find its owner.
+    if (this.customer.value().ownerPhone === phone) this.setPhone(customerOf(this.stored()!).ownerPhone);
     if (!(await this.unsaved.mayLeave())) return;
     const search = () => this.ownerService.searchOwnerByPhone(phone);
     const contact = { ownerPhone: phone, email: '' };
     const tellNotFound = () => this.toast.errorPopup('LBL.OWNER_VEHICLE.NO_SUCH_CUSTOMER');
     // More than a look-up: it holds, whatever the user does next.
     const owner = await this.find(search, contact, tellNotFound, () => true);
-    if (owner && owner.id !== this.stored()?.id) await this.vehicles.moveTo(owner.id, vehicle);
+    if (!owner || owner.id === this.stored()?.id) return;
+    const hasInvoice = await this.vehicles.hasInvoice(vehicle);
+    const isSame = hasInvoice && (await this.isSamePerson(owner));
+    // Closed without an answer: nobody knows whose the invoices are.
+    if (hasInvoice !== undefined && isSame !== null) await this.vehicles.moveTo(owner.id, vehicle.id, isSame);
+  }
+
+  private isSamePerson(owner: Owner): Promise<boolean | null> {
+    const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_PERSON');
+    const name = personName(owner) || formatPhone(owner.phone);
+    return this.confirm.confirm('LBL.OWNER_VEHICLE.REASSIGN_CAR', question.replaceAll('{name}', name));
   }
 
   private isQuote(): boolean {

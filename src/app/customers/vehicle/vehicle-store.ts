@@ -293,10 +293,17 @@ export class VehicleStore {
     return !!(await this.task.run(() => tab.inTurn(() => this.vehicleService.joinVehicle(changes(), vehicleId))));
   }
 
+  /** Whether anybody has an invoice for it; undefined when nobody knows. */
+  hasInvoice({ id }: Vehicle): Promise<boolean | undefined> {
+    return this.task.run(async () =>
+      (await this.vehicleService.getVehicleRepairs(id)).some(({ status }) => status === 'F'),
+    );
+  }
+
   /** Gives the vehicle to another customer and goes there. */
-  async moveTo(ownerId: number, vehicle: Vehicle): Promise<boolean> {
-    const moved = await this.task.run(() => this.vehicleService.updateVehicle({ id: vehicle.id, ownerId }));
-    return !!moved && this.openCustomer(ownerId, vehicle.id);
+  async moveTo(ownerId: number, id: number, isSamePerson = false): Promise<boolean> {
+    const moved = await this.task.run(() => this.vehicleService.moveVehicle(id, ownerId, isSamePerson));
+    return !!moved && this.openCustomer(ownerId, id);
   }
 
   /** An answer that comes late takes nobody away from another screen. */

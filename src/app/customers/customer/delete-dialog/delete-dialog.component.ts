@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import type { Removable } from '#model/owner';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 
@@ -13,6 +14,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 })
 export class DeleteDialogComponent {
   readonly onlyOwner = input(false);
+  readonly finished = input<Removable>();
   /** Each tells whether it succeeded; only then the dialog closes. */
   readonly deleteOwner = input.required<() => Promise<boolean>>();
   readonly deleteVehicle = input.required<() => Promise<boolean>>();
@@ -23,6 +25,7 @@ export class DeleteDialogComponent {
     proceed: 'LBL.DELETE_CUSTOMER.PROCEED',
     button: 'LBL.OWNER_VEHICLE.DELETE_OWNER',
     checks: ['Customer', 'Appointments', 'Vehicles', 'Repairs', 'Schedules'],
+    finished: computed(() => this.finished()?.owner),
     ticked: signal<string[]>([]),
     work: this.deleteOwner,
   };
@@ -31,6 +34,7 @@ export class DeleteDialogComponent {
     proceed: 'LBL.DELETE_VEHICLE.PROCEED',
     button: 'LBL.OWNER_VEHICLE.DELETE_VEHICLE',
     checks: ['Vehicle', 'Repairs', 'Schedules'],
+    finished: computed(() => this.finished()?.vehicle),
     ticked: signal<string[]>([]),
     work: this.deleteVehicle,
   };

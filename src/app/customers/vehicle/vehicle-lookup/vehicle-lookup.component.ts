@@ -3,6 +3,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import type { Vehicle } from '#model/vehicle';
 import { TrimPasteDirective } from '../../trim-paste.directive';
 import type { UnknownVehicle } from '../../customer/hand-over';
 import { VehicleCameraService } from '../vehicle-camera.service';
@@ -25,6 +26,13 @@ export class VehicleLookupComponent {
   protected readonly state = signal(inject(LocalStorageService).get('addressState') ?? '');
   protected readonly plate = linkedSignal(() => this.unknown()?.licensePlate ?? '');
   protected readonly vin = linkedSignal(() => this.unknown()?.vehicleVin ?? '');
+
+  /** What was typed of a vehicle that nobody has looked up. */
+  typed(): Partial<Vehicle> | undefined {
+    const [vin, licensePlate] = [this.vin().trim(), this.plate().trim()];
+    const plate = licensePlate ? { licensePlate, licenseState: this.state() } : {};
+    return vin || licensePlate ? { vin, ...plate } : undefined;
+  }
 
   protected searchByLP(): void {
     this.searchByLPFnc.emit({ state: this.state(), plate: this.plate() });
