@@ -42,8 +42,9 @@ export const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supp
 /** So many more of the same part, to be bought where it was the last time. */
 export function orderedAgain(former: StoredOrder, qty: number): Omit<StoredOrder, 'id'> {
   const { id: _id, fitted: _fitted, isPriceTyped: _typed, terms: _terms, ...order } = former;
-  const isNew = { status: 'suggested', transactionDate: Date.now(), timeExpected: null, qtyCurrent: 0 } as const;
-  return { ...order, ...unbought(order), ...withQuantity(order, inContainers(order, qty)), ...isNew };
+  const isNew = { status: 'suggested', transactionDate: Date.now(), timeExpected: null } as const;
+  const count = withQuantity(order, inContainers(order, qty));
+  return { ...order, ...unbought(order), ...count, ...isNew, trackingNumber: null, qtyCurrent: 0 };
 }
 
 /** A line as a suggestion for another repair: nothing on it has been done or ordered yet. */
