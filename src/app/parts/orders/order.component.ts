@@ -34,6 +34,7 @@ import { OrderPurchase } from './order-purchase';
 import { OrderStore } from './order-store';
 import { onCars, OrderUses } from './order-uses';
 import { PartDetails } from './part-details';
+import { verdictOf } from './rules/purchase-road';
 import { OrderGroupComponent } from './sections/order-group.component';
 import { OrderHeadComponent } from './sections/order-head.component';
 import { OrderPartComponent } from './sections/order-part.component';
@@ -302,7 +303,8 @@ export class OrderComponent {
     const order = this.store.stored();
     // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
     if (order && !this.uses.isInLine()) {
-      void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
+      if (verdictOf(order)?.code === 'ERROR') this.toast.infoPopup('LBL.PURCHASE.MAY_BE_BOUGHT', `#${order.poNumber}`);
+      else void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
     }
     this.store.giveUp();
     return this.way.returnTo(screen);
