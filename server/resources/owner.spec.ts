@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { Owner, Removable } from '#model/owner';
+import type { Owner, OwnerConnection, Removable } from '#model/owner';
 import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { FIRST_ID } from '../frame/store.ts';
@@ -159,4 +159,28 @@ it('tells which invoices would leave the reports, and gives them to the same per
   ]);
   const { owner } = (await grace.get<Repair>(`/repair/${sold}`)).body;
   expect(owner?.id).toBe(known);
+});
+
+it('goes back to its group of rates and prices once that is restored, unless it has got another one since', async () => {
+  const [one, other] = [(await grace.addCar()).ownerId, (await grace.addCar()).ownerId];
+  const create = async (path: string, body: object) => (await grace.send<{ id: number }>('POST', path, body)).body.id;
+  const shopRateId = await create('/shop/rate', { customerGroup: 'Taxis', rateStandard: 90 });
+  const pricecalcId = await create('/pricecalc', { relatedTo: 'C', nameShort: 'Taxis' });
+  await create('/pricecalc/matrix', { pricecalcId, priceFrom: 0, mackupPercentage: 10 });
+  const read = async (id: number) => (await grace.get<OwnerConnection>(`/owner/${id}/connection`)).body;
+  const usual = await read(one);
+  const group = { shopRateId, pricecalcId };
+  for (const ownerId of [one, other]) await grace.send('PUT', '/connection', { ownerId, ...group });
+
+  await grace.send('DELETE', `/shop/rate/${shopRateId}`);
+  await grace.send('DELETE', `/pricecalc/${pricecalcId}`);
+  expect(await read(one)).toEqual(usual);
+  await grace.send('PUT', '/connection', { ownerId: other, shopRateId: await create('/shop/rate', {}) });
+  for (const tableName of ['shopRate', 'priceCalc']) {
+    const [deleted] = (await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName })).body;
+    await grace.get(`/recovery/${deleted.id}/recover`);
+  }
+  expect(await read(one)).toMatchObject(group);
+  expect((await read(other)).shopRateId).not.toBe(shopRateId);
+  expect((await grace.get(`/pricecalc/${pricecalcId}/matrices`)).body).toHaveLength(1);
 });

@@ -9,9 +9,7 @@ import { AppSection } from '#model/worker';
 import { amount, type Fields, grouped, number, oneOf, text } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
 import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
-import { defaultPriceCalc } from '../rules/owners.ts';
-import { connectionTable } from '../tables/owner.ts';
-import { partOrderTable } from '../tables/part-order.ts';
+import { remove as removeRecord } from '../rules/removal.ts';
 import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 
 const scopes: PriceCalcScope[] = ['D', 'C', 'S'];
@@ -37,8 +35,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   const calcs = store.open(priceCalcTable);
   const ranges = store.open(matrixTable);
   const rates = store.open(shopRateTable);
-  const connections = store.open(connectionTable);
-  const orders = store.open(partOrderTable);
 
   // Ranges of costs
 
@@ -82,14 +78,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   });
 
   remove('/pricecalc/:id', DELETE_SETTINGS, (call) => {
-    const { id, shopId } = call.own(priceCalcTable, call.id());
-    calcs.remove(id);
-    ranges.removeAll({ pricecalcId: id });
-    // Customers and orders go back to the shop's own.
-    const pricecalcId = defaultPriceCalc(store, shopId);
-    for (const connection of connections.find({ pricecalcId: id }))
-      connections.merge({ id: connection.id, pricecalcId });
-    for (const order of orders.find({ shopId, pricecalcId: id })) orders.merge({ id: order.id, pricecalcId });
+    removeRecord(store, priceCalcTable, call.own(priceCalcTable, call.id()).id);
     return true;
   });
 
@@ -106,11 +95,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   });
 
   remove('/shop/rate/:id', DELETE_SETTINGS, (call) => {
-    const { id } = call.own(shopRateTable, call.id());
-    rates.remove(id);
-    for (const connection of connections.find({ shopRateId: id })) {
-      connections.merge({ id: connection.id, shopRateId: null });
-    }
+    removeRecord(store, shopRateTable, call.own(shopRateTable, call.id()).id);
     return true;
   });
 };

@@ -1,17 +1,13 @@
 import type { VehicleInspection } from '#model/inspection';
-import { type FinishedAlong, type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
-import type { Shop } from '#model/shop';
+import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { readRecord } from '../frame/fields.ts';
-import { money } from '../frame/formats.ts';
 import type { OfShop } from '../frame/resource.ts';
-import type { HasId, Store, Table } from '../frame/store.ts';
-import { type Row, rowsOf } from '../tables/bin.ts';
+import type { Store } from '../frame/store.ts';
 import { connectionFields, connectionTable, ownerTable } from '../tables/owner.ts';
 import { priceCalcTable } from '../tables/price-calc.ts';
-import { repairTable, type StoredRepair } from '../tables/repair.ts';
+import type { StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { visitOf } from './inspections.ts';
-import { withParts } from './removal.ts';
 
 /** The shop's own calculation, which its customers start with. */
 export function defaultPriceCalc(store: Store, shopId: number): number | null {
@@ -33,21 +29,6 @@ export function inspectedFor(
   inspection: Pick<VehicleInspection, 'repairItemId' | 'vehicleId'>,
 ): OfShop<Owner> | undefined {
   return customerOf(store, visitOf(store, inspection) ?? inspection);
-}
-
-/** What the reports would lack without that record. */
-export function finishedAlong<T extends HasId>(store: Store, table: Table<T>, record: T, shop: Shop): FinishedAlong {
-  const finished = rowsOf(
-    withParts(store, table, record).map(([{ name }, part]): Row => [name, part]),
-    repairTable,
-  ).filter(({ status, maintenanceCorrection }) => status === 'F' && !maintenanceCorrection);
-  const cents = new Map<Shop['metricCurrency'], number>();
-  for (const { currency = null, totalAmount } of finished) {
-    const metricCurrency = currency ?? shop.metricCurrency;
-    cents.set(metricCurrency, (cents.get(metricCurrency) ?? 0) + Math.round((totalAmount ?? 0) * 100));
-  }
-  const amounts = [...cents].map(([metricCurrency, sum]) => money(sum / 100, { ...shop, metricCurrency }));
-  return { count: finished.length, amount: amounts.join(' + ') };
 }
 
 /** A new customer of the shop. Without a phone number, one that nobody has holds its place. */

@@ -15,11 +15,13 @@ import { loyaltyPointsTable, reviewTable } from '../tables/loyalty.ts';
 import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
+import { priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, otherInspection, otherReading } from './findings.ts';
 import { linesBetween } from './group-places.ts';
 import { hideFiles } from './media.ts';
+import { defaultPriceCalc } from './owners.ts';
 import { Stock } from './stock.ts';
 
 /** Records that name another one. */
@@ -27,7 +29,7 @@ interface Tie {
   table: Table<HasId>;
   field: string;
   only?: { recordTable: MediaRecordTable };
-  /** Another record that takes the named one's place. Without it, whatever nobody has looked after goes, too. */
+  /** Another record that takes the named one's place. Without it, a finding that nobody has looked after goes, too. */
   heir?(store: Store, record: HasId): number | undefined;
 }
 const by = <T extends HasId>(table: Table<T>, field: keyof T & string): Tie => ({ table, field });
@@ -63,6 +65,12 @@ const others: Record<string, Tie[]> = {
   [concernTable.name]: [by(repairItemTable, 'concernId')],
   [inspectionTable.name]: [{ ...by(concernTable, 'inspectionId'), heir: otherInspection }],
   [readingTable.name]: [{ ...by(concernTable, 'diagnosticId'), heir: otherReading }],
+  [shopRateTable.name]: [by(connectionTable, 'shopRateId')],
+  // Customers and orders go back to the shop's own prices.
+  [priceCalcTable.name]: [by(connectionTable, 'pricecalcId'), by(partOrderTable, 'pricecalcId')].map((tie) => ({
+    ...tie,
+    heir: (store, record) => defaultPriceCalc(store, (record as AnyRecord).shopId as number) ?? undefined,
+  })),
 };
 
 export type AnyRecord = HasId & Record<string, unknown>;

@@ -1,0 +1,22 @@
+import type { FinishedAlong } from '#model/owner';
+import type { Shop } from '#model/shop';
+import { money } from '../frame/formats.ts';
+import type { HasId, Store, Table } from '../frame/store.ts';
+import { type Row, rowsOf } from '../tables/bin.ts';
+import { repairTable } from '../tables/repair.ts';
+import { withParts } from './removal.ts';
+
+/** What the reports would lack without that record. */
+export function finishedAlong<T extends HasId>(store: Store, table: Table<T>, record: T, shop: Shop): FinishedAlong {
+  const finished = rowsOf(
+    withParts(store, table, record).map(([{ name }, part]): Row => [name, part]),
+    repairTable,
+  ).filter(({ status, maintenanceCorrection }) => status === 'F' && !maintenanceCorrection);
+  const cents = new Map<Shop['metricCurrency'], number>();
+  for (const { currency = null, totalAmount } of finished) {
+    const metricCurrency = currency ?? shop.metricCurrency;
+    cents.set(metricCurrency, (cents.get(metricCurrency) ?? 0) + Math.round((totalAmount ?? 0) * 100));
+  }
+  const amounts = [...cents].map(([metricCurrency, sum]) => money(sum / 100, { ...shop, metricCurrency }));
+  return { count: finished.length, amount: amounts.join(' + ') };
+}
