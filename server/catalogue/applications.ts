@@ -1,6 +1,6 @@
 import { allVariants, type CarConfiguration, carsOf, type Variant } from '../cars/cars.ts';
 import { fits, fluids, type Kind, valueFor } from './records.ts';
-import { type Size, sizeOf, sizes } from './sizes.ts';
+import { furtherTires, type Size, sizeOf, sizes } from './sizes.ts';
 
 /** The cars that one part is made for: a generation of a model, or all of a make with one engine. */
 interface Group {
@@ -66,7 +66,10 @@ function choicesOf({ id, name }: Kind): string[] {
   if (!known) {
     const field = sized[id];
     const texts = field
-      ? Object.values(sizes).map((size) => String(size[field]))
+      ? [
+          ...Object.values(sizes).map((size) => String(size[field])),
+          ...(id === 'tire' ? Object.keys(furtherTires) : []),
+        ]
       : (fluidsOf.get(id) ?? []).flatMap(({ kinds, specification, specifications = [] }) =>
           [specification, ...specifications.map(({ value }) => value)]
             // Of several kinds each is called after its own: "Engine oil 0W-20".
@@ -95,6 +98,12 @@ const groupFor = ({ madeFor }: Kind, { modelMake, modelName, builtSince, engineC
 export const placeFor = (kind: Kind, car: CarConfiguration): number =>
   kind.madeFor === 'any' ? choicesOf(kind).indexOf(choiceFor(kind, car)) : groupFor(kind, car).place;
 
+/** Undefined where there is none such. */
+export function placeOfChoice(kind: Kind, choice: string): number | undefined {
+  const place = choicesOf(kind).indexOf(choice);
+  return place < 0 ? undefined : place;
+}
+
 /** What tells this part from others of its kind: a size, or the specification of a fluid. */
 export const choiceAt = (kind: Kind, place: number): string =>
   kind.specification ?? (kind.madeFor === 'any' ? choicesOf(kind)[place] : '');
@@ -103,7 +112,8 @@ export const choiceAt = (kind: Kind, place: number): string =>
 export function levelAt(kind: Kind, place: number): Level | undefined {
   if (kind.madeFor === 'any') {
     if (place >= choicesOf(kind).length) return undefined;
-    return { share: sized[kind.id] ? Object.values(sizes)[place].share : 0, isLuxury: false };
+    const { share } = Object.values(sizes)[place] ?? { share: furtherTires[choiceAt(kind, place)] };
+    return { share: sized[kind.id] ? share : 0, isLuxury: false };
   }
   const car = carsAt(kind, place).next().value;
   return car && levelOf(car);

@@ -41,6 +41,16 @@ it('knows no part by a number that no maker gave', () => {
 });
 
 it.each([
+  ['tires', '205/55R16'],
+  ['Tires P225/60 r16', '225/60R16'],
+  ['265 70 17', '265/70R17'],
+  ['tire 295/30R24', undefined],
+])('finds for "%s" tires of the size %s', (typed, size) => {
+  const tires = searchParts(typed, malibu).filter(({ kind }) => kind === 'tire');
+  expect([...new Set(tires.map(({ specification }) => specification))]).toEqual([size ?? []].flat());
+});
+
+it.each([
   ['Replace front brake pads', ['Brake pads, front']],
   ['oil filters', ['Oil filter']],
   ['wiper blade', ['Wiper blades, front pair']],

@@ -1,6 +1,6 @@
 import { roundCents } from '#model/money';
 import { type CarConfiguration, findCars } from '../cars/cars.ts';
-import { carsAt, choiceAt, type Level, levelAt, placeFor } from './applications.ts';
+import { carsAt, choiceAt, type Level, levelAt, placeFor, placeOfChoice } from './applications.ts';
 import { pictureOf } from './drawings.ts';
 import { namesOf } from './names.ts';
 import {
@@ -15,6 +15,7 @@ import {
 } from './part-numbers.ts';
 import { categories, fits, type Grade, grades, type Kind, kinds } from './records.ts';
 import { MOST_WORDS, search } from './search.ts';
+import { tireIn } from './sizes.ts';
 
 /** One part of one maker, as everybody who speaks of it knows it. */
 export interface CataloguePart {
@@ -100,8 +101,19 @@ function partOf(sort: Sort, level: Level): CataloguePart {
 function partsOfKind(kind: Kind, car: CarConfiguration): CataloguePart[] {
   if (!fits(kind.fits, car)) return [];
   const place = placeFor(kind, car);
+  return partsAt(kind, place);
+}
+
+function partsAt(kind: Kind, place: number): CataloguePart[] {
   const level = levelAt(kind, place)!;
   return offeredAs(kind).map((offered) => partOf({ ...offered, kind, place }, level));
+}
+
+/** Whoever names a size wants that one, whatever the car came with. */
+function tiresOf(size: string): CataloguePart[] {
+  const kind = kindOf.get('tire')!;
+  const place = placeOfChoice(kind, size);
+  return place === undefined ? [] : partsAt(kind, place);
 }
 
 /** Many numbers could be given, but no car takes such a part. */
@@ -171,6 +183,8 @@ function partNamed(typed: string): CataloguePart | undefined {
 export function searchParts(typed: string, car?: CarConfiguration): CataloguePart[] {
   const named = partNamed(typed.replace(/^\s*part number:?/i, ''));
   if (named) return [named];
+  const tire = tireIn(typed);
+  if (tire) return tiresOf(tire);
   const fitting = car ? kinds.filter((kind) => fits(kind.fits, car)) : kinds;
   const found = search(fitting, typed, (kind) => [
     ...kind.name.split(','),

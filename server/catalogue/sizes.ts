@@ -24,6 +24,22 @@ export const sizes = {
   truck: { share: 1, tire: '265/70R17', wheel: '17 x 7.5', pressure: 35, tank: 23, weight: 4700, seats: 5, tow: 7500, wipers: '22 / 22', batteryGroup: 'Group 65', coldCranking: '800 CCA' },
 } satisfies Record<string, Size>;
 
+/** Tires that cars take besides, each with its share. */
+export const furtherTires: Record<string, number> = {
+  ...{ '185/65R15': 0, '195/65R15': 0, '205/65R16': 0, '215/60R16': 0, '225/60R16': 0, '215/55R17': 0.2 },
+  ...{ '225/45R17': 0.2, '225/50R17': 0.2, '225/60R17': 0.3, '225/65R17': 0.4, '225/40R18': 0.3, '235/45R18': 0.3 },
+  ...{ '225/60R18': 0.4, '235/55R18': 0.5, '235/55R19': 0.6, '245/60R18': 0.6, '255/55R20': 0.8, '245/75R16': 0.8 },
+  ...{ '265/60R18': 0.9, '265/65R18': 1, '275/65R18': 1, '275/55R20': 1, '275/60R20': 1 },
+};
+
+/** As people write it: "P225/60 R16", "225 60 16". */
+const TIRE = /\b(?:P|LT)?\s?(\d{3})\s?[/ -]\s?(\d{2})\s?[/ -]?\s?Z?R?\s?(1[3-9]|2[0-4])\b/i;
+
+export function tireIn(typed: string): string | undefined {
+  const [, width, height, wheel] = TIRE.exec(typed) ?? [];
+  return width && `${width}/${height}R${wheel}`;
+}
+
 const ofBody: Record<string, Size> = {
   SUV: sizes.tall,
   Minivan: sizes.van,
