@@ -128,4 +128,11 @@ it('corrects the number of a part on open repairs, and finds the finished ones, 
   const uses = (await grace.get<RepairPartUse[]>('/repair/getByPartNumber?page=0&partNumber=right1')).body;
   const names = new Map(uses.map(({ repairId, partNumber }) => [repairId, partNumber]));
   expect([names.get(open.id), names.get(finished.id)]).toEqual(['RIGHT-1', 'WRONG-1']);
+
+  await grace.send('PUT', `/parts/order/${order.id}`, { partNumber: 'RIGHT-2' });
+  const numbers = [open, finished].map(async ({ id }) => {
+    const { items } = (await grace.get<Required<Repair>>(`/repair/${id}`)).body;
+    return items[0].partNumber;
+  });
+  expect(await Promise.all(numbers)).toEqual(['RIGHT-2', 'WRONG-1']);
 });

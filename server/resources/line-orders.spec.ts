@@ -338,8 +338,8 @@ it.each([7, 11, 23, 42, 77, 101])(
         const { id: orderId, qty } = await add({ partNumber, qty: 1 + draw(9), priceList: 48.96 });
         await put('/repairItem', { id, orderId, qty, workPrice: 48.96 });
       },
-      'takes from the shelf': async ({ id }) => {
-        const [found] = (await orders()).filter(({ qtyCurrent }) => Number(qtyCurrent) > 0);
+      'takes from the shelf': async ({ id, orderId }) => {
+        const found = (await orders()).find((order) => Number(order.qtyCurrent) > 0 && order.id !== orderId);
         if (found) await put('/repairItem', { id, orderId: found.id, qty: 1, workPrice: 50, partNumber });
       },
       'prices it anew': async (_, order) => order && put(`/parts/order/${order.id}`, { priceList: 30 + draw(9) }),

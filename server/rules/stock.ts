@@ -87,7 +87,9 @@ export class Stock {
 
   /** What a write makes of a line. A part that is chosen for it brings its price and quantity, but not over what was agreed. */
   chosen(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
-    const order = changes.orderId && line.type === 'P' ? this.orders.get(changes.orderId) : undefined;
+    const { orderId } = changes;
+    const isOther = !!orderId && orderId !== line.orderId && line.type === 'P';
+    const order = isOther ? this.orders.get(orderId) : undefined;
     if (!order) return changes;
     const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
     if (order.isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: null });

@@ -1,5 +1,6 @@
 import type { OrderSelectPart, PartParams, SelectPart } from '#core/storage/records';
-import { isAgreed, type RepairItem } from '#model/repair';
+import type { RepairItem } from '#model/repair';
+import { agreedPriceOf } from '../../orders/rules/repair-line';
 import { withoutSecrets } from '../sources';
 import type { ResultPart, StockOrder, SupplierOffer } from './offers';
 
@@ -23,9 +24,9 @@ export function takeOrders({ orders, qtyMin }: Pick<ResultPart, 'orders' | 'qtyM
 }
 
 /** What a line says of the part that it takes from stock. The server spreads it over the purchases. */
-export const takenFields = (part: ResultPart, taken: TakenOrder[], item: PartParams['item']) => ({
-  workDescription: part.description || (item?.workDescription ?? ''),
-  workPrice: taken[0].order.priceList ?? 0,
+export const takenFields = (part: ResultPart, taken: TakenOrder[], params: PartParams) => ({
+  workDescription: part.description || (params.item?.workDescription ?? ''),
+  ...(!agreedPriceOf(params) && { workPrice: taken[0].order.priceList ?? 0 }),
   orderId: taken[0].order.id,
   partNumber: part.partNumber,
   manufacturer: part.manufacturerId ?? part.manufacturerNameFull,
@@ -42,11 +43,8 @@ export const addedLine = ({ item, repairItem, repairId }: PartParams): Partial<R
 });
 
 /** The part on a quote, which names neither its number nor who sells it. A line that is there keeps all else. */
-export function quoteLine(
-  { repairId, repairItem, item, keyword }: PartParams,
-  part: ResultPart,
-  offer: SupplierOffer | null,
-): Partial<RepairItem> {
+export function quoteLine(params: PartParams, part: ResultPart, offer: SupplierOffer | null): Partial<RepairItem> {
+  const { repairId, repairItem, item, keyword } = params;
   const figures = {
     workPrice: (offer ?? part.orders?.[0])?.priceList ?? 0,
     status: 'SG',
@@ -60,7 +58,7 @@ export function quoteLine(
     workHours: 0,
     type: 'P',
     manufacturer: part.manufacturerId,
-    ...(repairItem?.id && isAgreed(repairItem) && repairItem.workPrice ? {} : figures),
+    ...(!agreedPriceOf(params) && figures),
   };
 }
 

@@ -64,7 +64,7 @@ export class PartChoice {
       const params = await this.asking.check(this.params);
       if (!params) return false;
       this.params = params;
-      const fields = takenFields(part, taken, params.item);
+      const fields = takenFields(part, taken, params);
       const id = params.item?.id;
       line = await (id
         ? this.lines.update({ ...fields, id })
