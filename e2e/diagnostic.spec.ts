@@ -39,7 +39,7 @@ test("shows a car's trouble codes on its repair, and clears them only when asked
   await expect(page.getByText(WAITING)).toBeVisible();
   await page.unroute('**/diagnostic/DTCList');
   const code = (name: string) => page.locator('kvx-code', { hasText: name });
-  await expect(code('P0301')).toContainText('Misfire in cylinder 1');
+  await expect(code('P0301')).toContainText('Cylinder 1 misfire detected');
   await expect(page.getByText('Cleared')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Clear codes' }).click();

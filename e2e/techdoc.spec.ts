@@ -28,7 +28,7 @@ test('a thumb leads from a code on the repair to its meaning, the procedure, pla
 
   await page.locator('kvx-type-button button').tap();
   await button('Open Tech Doc for OBD').tap();
-  await button('P0301 - Misfire in cylinder 1').tap();
+  await button('P0301 - Cylinder 1 misfire detected').tap();
   await page.getByText('Description', { exact: true }).tap();
   await expect(page.getByText('Cylinder 1 often fails to burn its charge.')).toBeVisible();
   await page.getByText('Repair', { exact: true }).tap();

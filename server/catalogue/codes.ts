@@ -30,14 +30,18 @@ export function codeFor(wanted: string, car?: CarConfiguration): CarCode | undef
 export function codesFor(car: CarConfiguration, typed = ''): CarCode[] {
   const fitting = codes.filter((code) => fits(code.fits, car));
   const beginning = typed.trim().toUpperCase();
-  const found = /^[PCBU]\d/.test(beginning)
-    ? fitting.filter(({ code }) => code.startsWith(beginning))
-    : search(fitting, typed, ({ code, name, meaning, symptoms }) => [
-        `${code} ${name}`,
-        ...namesOf(name),
-        meaning,
-        ...symptoms,
-      ]);
+  const namesFor = ({ code, name, plain = name }: TroubleCode) => [
+    `${code} ${name}`,
+    ...namesOf(name),
+    ...namesOf(plain),
+  ];
+  if (/^[PCBU]\d/.test(beginning)) {
+    return fitting.filter(({ code }) => code.startsWith(beginning)).map(({ code }) => codeFor(code, car)!);
+  }
+  const found = search(fitting, typed, (code) => [...namesFor(code), code.meaning, ...code.symptoms]);
+  // A misfire is a symptom of many others.
+  const named = new Set(search(found, typed, namesFor));
+  found.sort((one, other) => Number(named.has(other)) - Number(named.has(one)));
   return found.map(({ code }) => codeFor(code, car)!);
 }
 

@@ -38,9 +38,9 @@ export const wordsIn = (typed: string): string[] =>
 const known = new Map<string, { text: string; length: number }>();
 
 function readName(name: string) {
-  // R-134a is also looked for as 134a.
+  // R-134a is also looked for as 134a, and range/performance as performance.
   const read = known.get(name) ?? {
-    text: spaced(`${name} ${name.replaceAll('-', ' ')}`),
+    text: spaced(`${name} ${name.replace(/-|(?<=\p{L}{3})\//gu, ' ')}`),
     length: wordsIn(name.replace(/\(.*\)/, '')).length,
   };
   known.set(name, read);

@@ -28,7 +28,7 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect(saved).toMatchObject({ status: 'R', vehicleId, repairId: repair.id, description: NO_NOTE, permanent: [] });
   expect(saved.repairItem).toMatchObject({ id: saved.repairItemId, type: 'OD', status: 'SG', workPrice: 45 });
   expect(saved.current).toMatchObject([
-    { code: 'P0420', cleanedFlag: 'R', definition: expect.stringContaining('Converter') },
+    { code: 'P0420', cleanedFlag: 'R', definition: expect.stringContaining('Catalyst') },
   ]);
   expect(await get(`/repair/${repair.id}`)).toMatchObject({ totalAmount: 45 });
 
@@ -53,7 +53,7 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   const concern = {
     sourceType: 'O',
     repairId: repair.id,
-    issueDescription: expect.stringMatching(/^P0420 .*Converter/),
+    issueDescription: expect.stringMatching(/^P0420 .*Catalyst/),
   };
   expect(await waiting()).toMatchObject([{ ...concern, diagnosticId: saved.id }]);
 
