@@ -109,8 +109,8 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   });
   const repairs = [
     'Invoice,VIN,Finished,Type,Description,Quantity,Price,Tax',
-    '7,WVWZZZ1JZXW000001,3/15/19,Labor,Brakes,1.5,100,',
-    '7,WVWZZZ1JZXW000001,3/15/19,Part,Pads,2,"$1,000.50",10%',
+    'RO-7,WVWZZZ1JZXW000001,3/15/19,Labor,Brakes,1.5,100,',
+    'RO-7,WVWZZZ1JZXW000001,3/15/19,Part,Pads,2,"$1,000.50",10%',
     '8,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
     '8,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,two,50,',
   ].join('\n');
@@ -176,8 +176,13 @@ it("reads miles, dates and prices as the shop's country writes them, or as the f
   await take('OWNER', 'First name;Phone', 'Ana;(55) 98765-4321');
   const cars = ['Ana1;100.000', 'Ana2;100,000 mi'].map((car) => `(55) 98765-4321;${car}`);
   await take('VEHICLE', 'Customer phone;License plate;Odometer', ...cars);
-  await take('REPAIR_ITEM', 'Invoice;License plate;Finished;Price', '1;Ana1;05/04/2024;R$ 1.234,50');
-  await take('REPAIR_ITEM', 'Invoice;License plate;Finished', '2;Ana1;05/06/2024', '3;Ana1;05/25/2024');
+  await take('REPAIR_ITEM', 'Invoice;License plate;Finished;Price;Quantity', '1;Ana1;05/04/2024;R$ 1.250;1,500');
+  await take(
+    'REPAIR_ITEM',
+    'Invoice;License plate;Finished;Price',
+    '2;Ana1;05/06/2024;12.50',
+    '3;Ana1;05/25/2024;1.250',
+  );
 
   const rows = (await rosa.send<Required<Owner>[]>('POST', '/owner/ownerVehicles', {})).body;
   expect(rows[0]).toMatchObject({ phone: '5555987654321', language: 'PT' });
@@ -187,7 +192,7 @@ it("reads miles, dates and prices as the shop's country writes them, or as the f
   const report = await rosa.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
   const days = report.body.data.map(({ repairEnded }) => new Date(repairEnded!).toISOString());
   expect(days).toEqual(['2024-04-05T03:00:00.000Z', '2024-05-06T03:00:00.000Z', '2024-05-25T03:00:00.000Z']);
-  expect(report.body.data[0].totalAmount).toBe(1234.5);
+  expect(report.body.data.map(({ totalAmount }) => totalAmount)).toEqual([1875, 12.5, 1.25]);
 });
 
 it('takes a stock back as it was exported', async () => {

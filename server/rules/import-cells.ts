@@ -183,6 +183,12 @@ export class Cells {
     return value;
   }
 
+  /** Without what stands before it: "RO-1001", "#1001". */
+  invoice(typed = ''): number | null {
+    const [, digits = typed] = /^\D{1,9}(\d+)$/.exec(typed) ?? [];
+    return this.number('invoice', digits);
+  }
+
   year(typed = ''): number | null {
     const year = this.number('year', typed);
     return year === null ? null : wholeYear(year);

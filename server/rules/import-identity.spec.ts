@@ -33,10 +33,9 @@ it.each<[same: boolean, known: Person & { isImported?: boolean }, line: Person]>
 
 it('knows who is called by a name, however it is written', () => {
   const john = { nameFirst: 'John', nameLast: 'Smith', companyName: 'Smith & Sons' };
-  expect(['SMITH, John A.', 'Smith', 'smith & sons', 'Mary Smith', 'Jon'].map((name) => isCalled(john, name))).toEqual([
-    ...[true, true, true],
-    ...[false, false],
-  ]);
+  expect(
+    ['SMITH, John A.', 'J. Smith', 'smith & sons', 'Mary Smith', 'Jon'].map((name) => isCalled(john, name)),
+  ).toEqual([...[true, true, true], ...[false, false]]);
 });
 
 it.each<[same: boolean, known: string, line: string]>([

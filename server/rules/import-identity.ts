@@ -78,13 +78,17 @@ export function isSameCustomer(known: KnownPerson, line: Person): boolean {
 export const isCompletedBy = (known: KnownPerson, line: Person): boolean =>
   livesAlike(known, line) ?? (hasOnlyNames(known) && !!known.isImported);
 
+/** One letter stands for a whole name. */
+const isWord = (one: string, other: string) =>
+  one === other || (Math.min(one.length, other.length) === 1 && one[0] === other[0]);
+
 /** "John Smith" and "SMITH, John A." are one, "John Smith" and "Mary Smith" are not. */
 export function isCalled({ nameFirst, nameLast, companyName }: Person, name: string): boolean {
   const wordsOf = (text: string): string[] => fold(text).match(/[\p{L}\p{N}]+/gu) ?? [];
   const typed = wordsOf(name);
   return [`${nameFirst} ${nameLast}`, companyName ?? '', `${companyName} ${nameFirst} ${nameLast}`].some((own) => {
     const [fewer, more] = [wordsOf(own), typed].sort((one, other) => one.length - other.length);
-    return fewer.length > 0 && fewer.every((word) => more.includes(word));
+    return fewer.length > 0 && fewer.every((word) => more.some((other) => isWord(word, other)));
   });
 }
 

@@ -236,7 +236,9 @@ const vehicle: ImportKind = {
     const { vin, licenseplate, platestate, year, make, model, trim, odometer, firstname, lastname } = line;
     if (!vin && !licenseplate) throw new LineFault('IMP-08');
     const phone = shop.cells.phone(line.customerphone);
-    const name = line.customername || [firstname, lastname].filter(Boolean).join(' ');
+    const named = line.customername || [firstname, lastname].filter(Boolean).join(' ');
+    // Some programs only have a number there.
+    const name = /\p{L}/u.test(named) ? named : '';
     const customer = shop.customer(phone, name);
     const record = readRecord(vehicleFields, {
       ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
@@ -310,7 +312,7 @@ const repairItem: ImportKind = {
   take: (shop, lines) => {
     const { cells } = shop;
     const [{ vin, licenseplate, started, finished }] = lines;
-    const invoice = cells.number('invoice', lines[0].invoice);
+    const invoice = cells.invoice(lines[0].invoice);
     if (!invoice) throw new LineFault('IMP-11');
     const cars = shop.carsLike({ vin, licensePlate: licenseplate });
     if (cars.length > 1) throw new LineFault('IMP-22', licenseplate);
