@@ -95,8 +95,8 @@ test('a day of the shop, from the call to the report in the evening', async ({ p
   await expect(page.getByText('The order has been saved')).toBeVisible();
   await page.goBack();
   await statusButton(page, 'Finished').click();
+  await answer(page, 'Some parts have no price', 'OK');
   await answer(page, 'Your vehicle is ready', 'Close');
-  await answer(page, 'the status of some lines has changed too', 'Close');
   await expect(status(page)).toHaveText('Finished');
 
   // She pays, and the owner counts.

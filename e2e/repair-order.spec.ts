@@ -61,7 +61,6 @@ test('a car comes for a quote, is repaired and paid', async ({ page, shop }) => 
   await page.reload();
   await step(page, 'Finished').click();
   await answer(page, 'Your vehicle is ready', 'Close');
-  await answer(page, 'the status of some lines has changed too', 'Close');
   await expect(current(page)).toHaveText('Finished');
   await step(page, 'Work in progress').click();
   await answer(page, 'already finished', 'Close');

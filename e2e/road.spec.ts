@@ -29,11 +29,9 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
   await expect(status(page)).toHaveText('Work in progress');
   await statusButton(page, 'Finished').click();
   await answer(page, 'Your vehicle is ready', 'Close');
-  await answer(page, 'the status of some lines has changed too', 'Close');
   await expect(status(page)).toHaveText('Finished');
 
-  await page.getByLabel('Paid').fill('278.50');
-  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'All paid: $278.50' }).click();
   await expect(page.locator('kvx-payment')).toHaveClass('greenDiv');
   await page.getByRole('button', { name: 'Invoice' }).click();
   const opened = page.waitForEvent('popup');

@@ -12,18 +12,16 @@ import { AppSection, type PermissionAction } from '#model/worker';
 import { fullAddress } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
-import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
+import { Notices } from '../rules/notices.ts';
 import { customerOf } from '../rules/owners.ts';
 import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
-import { rewordedAt } from '../rules/shop-texts.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
-import { stepTable } from '../tables/workflow.ts';
 
 const statuses: ChatStatus[] = ['RN', 'RC', 'NN', 'NC'];
 const contentFields: Fields<Pick<ChatMessage, 'mediaType' | 'subject' | 'message' | 'image'>> = {
@@ -48,6 +46,7 @@ const soldMeanwhile = () =>
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, notifier, outbox }) => {
   const chats = store.open(chatTable);
   const keys = new CustomerKeys({ store, secrets });
+  const notices = new Notices({ store, outbox, notifier });
 
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
@@ -56,13 +55,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   function demand(call: Call, message: Pick<ChatMessage, 'repairId' | 'timeSend'>, action: PermissionAction): void {
     if (!message.repairId) call.demand(AppSection.CONFIGURATIONS, action);
     else call.demand(AppSection.QUOTAS_AND_REPAIRS, message.timeSend ? 'myUpdate' : 'myGet');
-  }
-
-  /** In the customer's language, with the shop's own wording. Of a customer without one nobody knows better. */
-  function noticeFor(repair: StoredRepair, key: NoticeKey): string | undefined {
-    const language = customerOf(store, repair)?.language?.toUpperCase();
-    if (!language) return undefined;
-    return translator(language, rewordedAt(store, repair.shopId, language))(key);
   }
 
   function deliver(call: Call, repair: StoredRepair, sent: StoredChat, notice?: NoticeKey): void {
@@ -95,15 +87,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     // What the customer is told at once comes without a time and a medium.
     const isNotice = !!repair && call.query.payloadid !== undefined;
     const state = call.record(stateFields);
-    const isOver = repair?.status === 'F' && state.status.startsWith('N');
-    const finished = isOver ? store.open(stepTable).first({ repairId: repair.id, step: 'FINISHED' })?.timeStart : null;
     const content = call.record(contentFields);
     const notice = repair && noticeKeys.find((key) => key === body.notice);
     const message: Omit<StoredChat, 'id'> = {
       ...content,
       ...state,
-      message: (notice && noticeFor(repair, notice)) ?? content.message,
-      finished,
+      message: (notice && notices.textOf(repair, notice)) ?? content.message,
       mediaType: content.mediaType ?? (isNotice ? 'PUSH_NTF' : null),
       direction: 'TO_OWNER',
       shopId: call.shopId,
@@ -112,10 +101,6 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
       timeSend: call.moment(body.timeSend) ?? (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');
-    // Everybody whose screen sees a repair finished tells its customer: once is enough.
-    const same = finished ? chats.find({ repairId: message.repairId, finished, message: message.message }) : [];
-    const told = same.find(({ workerId }) => workerId !== call.worker.id);
-    if (told) return told;
     const created = chats.insert(message);
     if (repair && created.timeSend) deliver(call, repair, created, notice);
     return created;

@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { ApiError } from '#model/api-error';
 import type { AppointmentWeek } from '#model/appointment';
 import type { BodyDamage } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
@@ -145,13 +146,19 @@ it('adds the same work once for two who choose it at the same moment, and again 
   expect((await grace.get(`/repair/${id}`)).body).toMatchObject({ maintenanceMileage: null });
 });
 
-it('tells a customer once of a finished repair, whoever has seen it finished, and again of the next time', async () => {
+it('tells a customer once of each time that the repair is finished, but finishes none with a total below zero', async () => {
   const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
-  const notice = { repairId: id, mediaType: 'PUSH_NTF', message: 'Your car is ready', status: 'NN', timeSend: 1 };
+  const gift = { repairId: id, type: 'DISCOUNT_L', workDescription: 'Gift', workPrice: 20 };
+  const { id: giftId } = (await grace.send<RepairItem>('POST', '/repairItem', gift)).body;
+  const refused = await grace.send<ApiError>('PUT', '/repair', { id, status: 'F' });
+  expect([refused.status, refused.body.code]).toEqual([409, 'BELOW_ZERO']);
+  await grace.send('DELETE', `/repairItem/${giftId}`);
   for (const times of [1, 2]) {
-    await grace.send('PUT', '/repair', { id, status: 'F' });
-    for (const who of [grace, marcus]) await who.send('POST', '/chat', notice);
-    expect((await grace.get<Required<Repair>>(`/repair/${id}`)).body.chats).toHaveLength(times);
+    for (const who of [grace, marcus]) await who.send('PUT', '/repair', { id, status: 'F' });
+    const { chats } = (await grace.get<Required<Repair>>(`/repair/${id}`)).body;
+    expect(chats.map(({ message }) => message)).toEqual(
+      Array(times).fill('Your vehicle is ready. The repair is finished.'),
+    );
     await grace.send('PUT', '/repair', { id, status: 'C' });
   }
 });

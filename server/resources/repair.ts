@@ -4,6 +4,7 @@ import { every } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
+import { Notices } from '../rules/notices.ts';
 import { removeOldQuotes } from '../rules/quotes.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -31,8 +32,9 @@ function visitOf(repair: StoredRepair) {
   return { id, shopId, vehicleId, workerId, status, invoice, description, timeStarted, timeEnded };
 }
 
-const resource: Resource = ({ get, post, put, delete: remove, store, secrets, access }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store, secrets, access, outbox, notifier }) => {
   const repairs = new Repairs({ store, secrets });
+  const notices = new Notices({ store, outbox, notifier });
   const records = store.open(repairTable);
   every(QUOTES_EVERY, store, () => removeOldQuotes({ store, secrets }));
 
@@ -54,6 +56,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const repair = repairs.update(former, call.changes(repairFields, former));
     readOdometer(store, repair, former, call.query.isLess === 'true');
+    if (repair.status === 'F' && former.status !== 'F') {
+      notices.tell(repair, 'NOTIFICATION.TYPE.REPAIR_FINISHED', call.worker);
+    }
     return repairs.whole(repair);
   });
 

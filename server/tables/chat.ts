@@ -7,8 +7,6 @@ import { type HasId, table } from '../frame/store.ts';
 export type StoredChat = OfShop<ChatMessage & HasId> & {
   /** Who wrote and got it, when the car has been sold since: its buyer doesn't read it. */
   formerOwnerId?: number;
-  /** When the repair was finished of which it tells. */
-  finished?: number | null;
   /** The form that the customer wrote it in, which may arrive twice. */
   formId?: string;
 };

@@ -5,7 +5,7 @@ import type { ChatMessage, NoticeKey } from '#model/chat';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { Subject } from 'rxjs';
 
-/** What the customer hears of a repair without anybody writing to them. */
+/** What the customer hears of open work without anybody writing to them. The server tells that it is finished. */
 @Injectable()
 export class OwnerNotices {
   private readonly messages = inject(MessageModalService);

@@ -16,12 +16,14 @@ import { ChatComponent } from '#shared/chat/chat.component';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ItemListComponent } from '#shared/lines/item-list.component';
 import { lineProviders } from '#shared/lines/line-providers';
 import { type RepairDraft, RepairStore } from '#shared/repair/repair-store';
+import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { ConcernListComponent } from './concerns/concern-list.component';
 import { RepairFooterComponent } from './footer/repair-footer.component';
@@ -64,10 +66,12 @@ import { RatesHintComponent } from './total/rates-hint.component';
     CardPayments,
     CustomerHandOver,
     Moment,
+    MoneyDisplayPipe,
     OwnerNotices,
     RepairStatuses,
     RepairStore,
     SplitPayments,
+    StatusObstacles,
     ...lineProviders,
   ],
   templateUrl: './repair.component.html',

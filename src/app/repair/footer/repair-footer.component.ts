@@ -19,6 +19,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { BackToDirective, WayHere } from '#shared/leaving/back-to.directive';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
+import { SplitPayments } from '../payment/split-payments';
 
 /** The repair's documents, its way through the shop, the settings it depends on, and its end. */
 @Component({
@@ -33,7 +34,6 @@ import { RepairStore } from '#shared/repair/repair-store';
     LoadingSpinnerComponent,
     RouterLink,
   ],
-  providers: [MoneyDisplayPipe],
   templateUrl: './repair-footer.component.html',
   styles: `
     :host {
@@ -55,6 +55,7 @@ export class RepairFooterComponent {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly money = inject(MoneyDisplayPipe);
+  private readonly split = inject(SplitPayments);
   private readonly way = inject(WayHere);
   private readonly task = injectTask();
   private readonly screen = inject(DestroyRef);
@@ -65,6 +66,7 @@ export class RepairFooterComponent {
   protected readonly isRemovable = computed(() => ['Q', 'I', 'D', 'C'].includes(this.store.repair()?.status ?? ''));
 
   protected async emailInvoice(kind: 'o' | 'w'): Promise<void> {
+    if (!(await this.split.settleTyped())) return;
     const client = kind === 'o' ? this.owners : this.workers;
     const isSent = await this.task.run(async () => {
       await this.store.saveChanges();
@@ -74,7 +76,9 @@ export class RepairFooterComponent {
     if (isSent) this.toast.successPopup('LBL.REPAIR.EMAIL_SENT');
   }
 
-  protected printInvoice(): void {
+  protected async printInvoice(): Promise<void> {
+    // Without a question the window opens with the click, as browsers demand.
+    if (this.split.unconfirmed().length && !(await this.split.settleTyped())) return;
     this.openDocument(this.workers.exportInvoice(this.repairId()));
   }
 

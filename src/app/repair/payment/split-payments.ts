@@ -2,7 +2,9 @@ import { inject, Injectable, signal } from '@angular/core';
 import { PaymentService } from '#core/clients/payment.service';
 import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
+import { TranslateService } from '#core/translate/translate.service';
 import { type PartialPayment, partialPaymentStatuses, type PartialPaymentStatus } from '#model/payment';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -41,6 +43,8 @@ export class SplitPayments {
   private readonly store = inject(RepairStore);
   private readonly payments = inject(PaymentService);
   private readonly confirmation = inject(ConfirmService);
+  private readonly translate = inject(TranslateService);
+  private readonly money = inject(MoneyDisplayPipe);
   private readonly task = injectTask();
 
   /** Undefined until they were read. */
@@ -52,15 +56,46 @@ export class SplitPayments {
   readonly loading = this.task.loading;
 
   constructor() {
-    const isTyped = (draft: Draft) => draft.form.isChanged();
-    const typed = () => [...this.drafts(), ...this.opened.values()].filter(isTyped);
     injectUnsaved('split-payment', {
-      isChanged: () => typed().length > 0,
+      isChanged: () => this.typed().length > 0,
       save: this.task.ended,
-      isStuck: () => typed().some((draft) => draft.stored() || !draft.isSent()),
+      isStuck: () => this.waiting().length > 0,
       draft: () => null,
       resume: () => undefined,
     });
+  }
+
+  private typed(): Draft[] {
+    return [...this.drafts(), ...this.opened.values()].filter((draft) => draft.form.isChanged());
+  }
+
+  /** What is typed, and not on its way to the server. */
+  private waiting(): Draft[] {
+    return this.typed().filter((draft) => draft.stored() || !draft.isSent());
+  }
+
+  /** Money that stands in the list, and counts once its row is confirmed. */
+  readonly unconfirmed = () =>
+    this.waiting().filter(({ form }) => {
+      const { status, amount } = form.value();
+      return status === 'COMPLETED' && !!typedAmount(amount);
+    });
+
+  /** Before a paper says what is due. False when the question was put away, and with it what was to follow. */
+  async settleTyped(): Promise<boolean> {
+    const typed = this.unconfirmed();
+    if (!typed.length) return true;
+    const amounts = typed.map(({ form }) => this.money.transform(typedAmount(form.value().amount)));
+    const question = this.translate
+      .translateRef('LBL.REPAIR.WAS_IT_PAID')
+      .replace('{{amount}}', () => amounts.join(' + '));
+    const isPaid = await this.confirmation.confirm('LBL.REPAIR.SPLIT_PAYMENT', question);
+    if (isPaid === null) return false;
+    if (!isPaid) return true;
+    for (const draft of typed) {
+      if (!(await (draft.stored() ? this.change(() => draft.save()) : this.create(draft)))) return false;
+    }
+    return true;
   }
 
   async load(): Promise<void> {

@@ -6,15 +6,15 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
+import { isUnapproved } from '#model/status-moves';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
-import { DialogService } from '#shared/dialog/dialog.service';
-import { isUnapproved } from '#shared/lines/rules/line-status';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
+import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { CustomerHandOver } from '../header/customer-hand-over';
 import { OwnerNotices } from '../owner-notices';
-import { obstacleOf } from './status-rules';
+import { SplitPayments } from '../payment/split-payments';
 
 const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
 
@@ -24,10 +24,11 @@ export class RepairStatuses {
   private readonly store = inject(RepairStore);
   private readonly notices = inject(OwnerNotices);
   private readonly customer = inject(CustomerHandOver);
+  private readonly obstacles = inject(StatusObstacles);
+  private readonly split = inject(SplitPayments);
   private readonly workflows = inject(WorkflowListService);
   private readonly messages = inject(MessageModalService);
   private readonly confirmation = inject(ConfirmService);
-  private readonly dialogs = inject(DialogService);
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
@@ -66,9 +67,8 @@ export class RepairStatuses {
     if (event.isTold) return;
     const isInspected = event.from === 'D' && event.to === 'C';
     // Nobody is asked to approve what is being led on just now.
-    if (isInspected && (this.target() ?? 'C') !== 'C') return;
-    if (isInspected) return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
-    if (event.to === 'F') return this.notices.tell('NOTIFICATION.TYPE.REPAIR_FINISHED', 'customerNotify');
+    if (isInspected && (this.target() ?? 'C') === 'C')
+      return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
   }
 
   changeRepairStatus(to: RepairOrderStatus): Promise<void> {
@@ -90,42 +90,15 @@ export class RepairStatuses {
     }
   }
 
-  private async move(to: RepairOrderStatus, isConfirmed = false): Promise<void> {
+  private async move(to: RepairOrderStatus): Promise<void> {
     if (this.store.isReadOnly()) {
       return this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.REPAIR', code: 'READ_ONLY', message: '' });
     }
     if (this.store.repair()!.status === to || !this.store.mayUpdate()) return;
     await this.store.catchUp();
-    const { status: from, totalAmount } = this.store.repair()!;
-    if (from === to) return;
-    const obstacle = obstacleOf({ from, to, items: this.store.items(), totalAmount, isConfirmed });
-    if (obstacle && this.moment.isLeft) return;
-    switch (obstacle) {
-      case 'NO_LINES':
-        return this.warn('LBL.REPAIR.WARNING', this.translate.translateRef('LBL.REPAIR.PLEASE_ADD_ITEM'));
-      case 'IS_FINISHED':
-        if (await this.confirmation.confirm('Confirmation', 'LBL.REPAIR.WARNING_FINISHED')) {
-          await this.move(to, true);
-        }
-        return;
-      case 'NOT_APPROVED':
-        if (await this.forceApprove(to)) await this.move(to, isConfirmed);
-        return;
-      case 'BELOW_ZERO':
-        return this.warn('LBL.REPAIR.WARNING', this.belowZeroText(to, from));
-      case null:
-        if (to === 'F') await this.finish();
-        else await this.store.change({ status: to });
-    }
-  }
-
-  /** True once every suggested line is approved. */
-  private async forceApprove(newStatusName: RepairOrderStatus): Promise<boolean> {
-    const answer = await this.dialogs.open<unknown, boolean>(
-      () => import('#shared/lines/dialogs/repair-item-status.component').then((m) => m.RepairItemStatusComponent),
-      { inputs: { newStatusName, repair: this.store } },
-    );
-    return !!answer;
+    if (this.store.repair()!.status === to || !(await this.obstacles.clear(to))) return;
+    if (to === 'F') await this.finish();
+    else await this.store.change({ status: to });
   }
 
   private async order(): Promise<void> {
@@ -144,6 +117,7 @@ export class RepairStatuses {
   }
 
   private async finish(): Promise<void> {
+    if (!(await this.split.settleTyped())) return;
     const { description } = this.store.repair()!;
     const before = this.store.items();
     const isDescribed = !!description?.trim();
@@ -151,11 +125,21 @@ export class RepairStatuses {
     const isSaved = await this.store.change({ ...changes, status: 'F' });
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
-    await this.notices.tell('NOTIFICATION.TYPE.REPAIR_FINISHED', 'customerNotify');
     const isMoved = ({ id, status }: RepairItem) => before.some((item) => item.id === id && item.status !== status);
-    if (!this.store.items().some(isMoved) || this.messages.dontShowDialog('repairItemsCompleted')) return;
-    const text = this.translate.translateRef('LBL.REPAIR.CHANGED_COMPLETE');
-    this.messages.warning(this.translate.translateRef('LBL.MAIN.INFO'), text, 'repairItemsCompleted', true);
+    await this.tellFinished(this.store.items().some(isMoved));
+  }
+
+  /** One notice of all that came with it. */
+  private async tellFinished(areLinesMoved: boolean): Promise<void> {
+    const text = (key: string) => this.translate.translateRef(key);
+    const isTold = (this.store.owner()?.id ?? PLACEHOLDER_OWNER_ID) !== PLACEHOLDER_OWNER_ID;
+    const news = [
+      ...(isTold ? [`${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`] : []),
+      ...(areLinesMoved ? [`${text('LBL.REPAIR.CHANGED_COMPLETE')}.`] : []),
+    ];
+    const id = 'repairItemsCompleted';
+    if (!news.length || this.messages.dontShowDialog(id) || !(await this.moment.pause())) return;
+    this.messages.info(text('LBL.MAIN.INFO'), news.map((paragraph) => `<p>${paragraph}</p>`).join(''), id, true);
   }
 
   /** Another screen may have added work while the page was closed. */
@@ -176,12 +160,6 @@ export class RepairStatuses {
     await this.move('C');
     if (this.store.repair()!.status !== 'C' || !(await this.moment.pause())) return;
     this.warn('LBL.REPAIR.TEMPLATE_ADDED', `<p>${check}.</p><p>${changed} <b>${name}</b>.</p><p>${approve}.</p>`);
-  }
-
-  private belowZeroText(to: RepairStatus, from: RepairStatus): string {
-    const text = (key: string) => this.translate.translateRef(key);
-    const refused = `${text('LBL.REPAIR.YOU_CAN_NOT')} ${text(`REPAIR.STATUS.${to}`)} ${text('LBL.REPAIR.NEGATIVE_AMOUNT')}`;
-    return `<p>${refused}.</p><p>${text('LBL.REPAIR.STATUS_IS_RETURN')} <b>${text(`REPAIR.STATUS.${from}`)}</b></p>`;
   }
 
   private warn(titleKey: string, body: string): void {

@@ -1,6 +1,7 @@
 import { CdkMenu, CdkMenuItem, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isReached } from '#model/status-moves';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -8,7 +9,6 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { RepairStore } from '#shared/repair/repair-store';
 import { PaymentComponent } from '../payment/payment.component';
 import { RepairStatuses } from './repair-statuses';
-import { isReached } from './status-rules';
 
 /** Where the repair stands, and how much of it is paid. A quote only has the way to become a repair order. */
 @Component({

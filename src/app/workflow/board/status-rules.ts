@@ -32,9 +32,6 @@ export function linesFor(status: RepairStatus | undefined, items: readonly Repai
   return items.filter((item) => step && kindOf(item).step === step);
 }
 
-/** The customer has yet to agree to it. */
-export const isSuggested = (item: RepairItem) => item.status === 'SG' && !isDiscount(item);
-
 /** Maintenance that falls due together is one request, every other stands alone. */
 function groupRequests(requests: Concern[]): Concern[][] {
   const isMaintenance = ({ sourceType }: Concern) => sourceType === 'R';

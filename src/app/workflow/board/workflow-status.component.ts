@@ -19,17 +19,16 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LineOrders } from '#shared/lines/line-orders';
 import { nextStatus, statusLabel } from '#shared/lines/rules/line-status';
-import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
-import type { ForceApproveComponent } from './force-approve.component';
-import { hasUndecided, isSuggested, linesFor, neighboursOf } from './status-rules';
+import { StatusObstacles } from '#shared/repair/status-obstacles';
+import { hasUndecided, linesFor, neighboursOf } from './status-rules';
 import { allSteps } from './steps';
 
 /** Moves a repair through its statuses, and its lines through theirs. */
 @Component({
   selector: 'kvx-workflow-status',
   imports: [EmptyComponent, IconButtonComponent, IconComponent, LoadingSpinnerComponent, TranslatePipe],
-  providers: [LineOrders, RepairStore],
+  providers: [LineOrders, RepairStore, StatusObstacles],
   templateUrl: './workflow-status.component.html',
   styleUrl: './workflow-status.component.scss',
 })
@@ -43,6 +42,7 @@ export class WorkflowStatusComponent {
   readonly moved = input.required<(status: RepairStatus) => unknown>();
 
   private readonly store = inject(RepairStore);
+  private readonly obstacles = inject(StatusObstacles);
   private readonly repairService = inject(RepairService);
   private readonly vehicles = inject(VehicleService);
   private readonly orders = inject(LineOrders);
@@ -51,7 +51,6 @@ export class WorkflowStatusComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly dialogs = inject(DialogService);
-  private readonly confirm = inject(ConfirmService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
 
@@ -99,34 +98,24 @@ export class WorkflowStatusComponent {
   private async move(target: RepairOrderStatus): Promise<'saved' | 'dropped' | 'failed'> {
     const { status: former, id } = this.repair()!;
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return 'failed';
-    if (!this.store.items().length) {
-      await this.confirm.confirm('LBL.REPAIR.WARNING', 'LBL.REPAIR.PLEASE_ADD_ITEM');
-      return 'dropped';
-    }
     // A popup that was left open may show where the car stood an hour ago: it shows where it is, and takes it nowhere.
     const now = (await this.look()) ?? former;
     if (now !== former) {
       this.moved()(now);
       return 'failed';
     }
-    const suggested = this.listed().filter(isSuggested);
-    if (['O', 'T', 'P'].includes(target) && suggested.length) {
-      const isForced = await this.askToApprove(target);
-      if (!isForced) return isForced === false ? 'dropped' : 'failed';
-      const approved = await Promise.all(suggested.map((item) => this.store.changeItem(item, { status: 'AP' })));
-      if (!approved.every(Boolean)) return 'failed';
-    }
-    if (former === 'F' && !(await this.confirm.confirm('OWNER.MESSAGE.CONFIRMATION', 'LBL.REPAIR.WARNING_FINISHED'))) {
-      return 'dropped';
-    }
+    const isClear = await this.obstacles.clear(target);
+    if (!isClear) return isClear === false ? 'dropped' : 'failed';
+    await this.store.saveChanges();
+    // The approval of a line was refused.
+    if (this.obstacles.to(target).includes('NOT_APPROVED')) return 'failed';
 
     const isInspected = this.listed().some(({ type }) => type === 'LD' || type === 'OD');
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
     // The answer may have been lost on its way: then the repair has moved all the same.
     if (!(await this.store.change({ status: target })) && (await this.look()) !== target) return 'failed';
     this.moved()(this.repair()!.status);
-    if (target === 'F') this.tellOwner(id, 'NOTIFICATION.TYPE.REPAIR_FINISHED');
-    if (target === 'C' && former === 'D' && isInspected) this.tellOwner(id, 'NOTIFICATION.TYPE.INSPECTION_DONE');
+    if (target === 'C' && former === 'D' && isInspected) this.askToApprove(id);
     if (isUndecided) void this.askForRequests(id);
     return 'saved';
   }
@@ -138,21 +127,15 @@ export class WorkflowStatusComponent {
     return repair?.status;
   }
 
-  /** False when the repair shall stay as it is, undefined when the question was only put away. */
-  private askToApprove(target: RepairOrderStatus): Promise<boolean | undefined> {
-    return this.dialogs.open<ForceApproveComponent, boolean>(
-      () => import('./force-approve.component').then((module) => module.ForceApproveComponent),
-      { size: 'modal-sm', inputs: { status: target } },
-    );
-  }
-
   private async hasOpenRequests(): Promise<boolean> {
     const { id, vehicleId } = this.repair()!;
     if (!vehicleId) return false;
     return hasUndecided((await this.task.run(() => this.vehicles.getIncompleteConcern(id, vehicleId))) ?? []);
   }
 
-  private tellOwner(repairId: number, notice: NoticeKey): void {
+  /** The customer sees what was found. */
+  private askToApprove(repairId: number): void {
+    const notice: NoticeKey = 'NOTIFICATION.TYPE.INSPECTION_DONE';
     const message = this.translate.translateRef(notice);
     void this.task.run(() =>
       this.chats.sendMessage({ repairId, message, notice, direction: 'TO_OWNER', status: 'NN' }, repairId),

@@ -2,9 +2,10 @@ import { lineAmount } from '#model/amounts';
 import { ratesOf } from '#model/labor-rates';
 import { insideGroups } from '#model/line-kinds';
 import type { RepairItemType } from '#model/repair';
+import { isUnapproved } from '#model/status-moves';
 import { endOfGroup, titleOf } from './line-groups';
 import { discountSign, formatNumber, getDefaultValue, readNumber } from './line-numbers';
-import { isUnapproved, nextStatus, orderStatusWith, statusLabel } from './line-status';
+import { nextStatus, orderStatusWith, statusLabel } from './line-status';
 
 describe('the status of a line', () => {
   it.each([

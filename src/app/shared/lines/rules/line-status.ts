@@ -58,6 +58,3 @@ export function orderStatusWith(
   const stays = status === 'shipped' ? order.status === 'received' && isForOthers : isBought(order) || isForOthers;
   return stays ? undefined : status;
 }
-
-/** Holds the repair back from going on. */
-export const isUnapproved = (line: Line) => line.status === 'SG' && !['discount', 'text'].includes(kindOf(line).role);

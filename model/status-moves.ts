@@ -1,0 +1,40 @@
+import { kindOf } from './line-kinds.ts';
+import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from './repair.ts';
+
+export interface StatusMove {
+  from: RepairStatus;
+  to: RepairOrderStatus;
+  items: readonly Pick<RepairItem, 'type' | 'status' | 'workPrice'>[];
+  totalAmount: number;
+}
+
+export type Obstacle = 'NO_LINES' | 'IS_FINISHED' | 'NOT_APPROVED' | 'NO_PRICE' | 'BELOW_ZERO';
+
+const ladder: readonly string[] = repairOrderStatuses;
+const rank = (status: RepairStatus) => ladder.indexOf(status);
+
+/** The work has come so far or further; a quote and a record from elsewhere stand on no step. */
+export const isReached = (status: RepairOrderStatus, current: RepairStatus) => rank(current) >= rank(status);
+
+/** Holds the repair back from going on. */
+export const isUnapproved = (line: Pick<RepairItem, 'type' | 'status'>) =>
+  line.status === 'SG' && !['discount', 'text'].includes(kindOf(line).role);
+
+/** A part that would be given away, such as one that came with a labor estimate. */
+export const isWithoutPrice = ({ type, status, workPrice }: Pick<RepairItem, 'type' | 'status' | 'workPrice'>) =>
+  type === 'P' && status !== 'RJ' && !workPrice;
+
+/** What has to be settled first, one after the other. */
+export function obstaclesOf({ from, to, items, totalAmount }: StatusMove): Obstacle[] {
+  // Work begins with waiting for parts.
+  const isWorkAhead = rank(to) >= rank('O') && rank(to) > rank(from);
+  const isEnd = to === 'F';
+  const obstacles: [Obstacle, boolean][] = [
+    ['NO_LINES', !items.length],
+    ['IS_FINISHED', from === 'F'],
+    ['NOT_APPROVED', isWorkAhead && items.some(isUnapproved)],
+    ['BELOW_ZERO', isEnd && totalAmount < 0],
+    ['NO_PRICE', isEnd && items.some(isWithoutPrice)],
+  ];
+  return obstacles.flatMap(([obstacle, isThere]) => (isThere ? obstacle : []));
+}
