@@ -1,5 +1,13 @@
 import { expect, it } from 'vitest';
-import { isCalled, isSameCar, isSameCustomer, isSameInvoice, meaningOf, type Person } from './import-identity.ts';
+import {
+  isCalled,
+  isSameCar,
+  isSameCustomer,
+  isSameInvoice,
+  type KnownPerson,
+  meaningOf,
+  type Person,
+} from './import-identity.ts';
 
 it.each<[same: boolean, known: string, line: string]>([
   [true, 'V1 ABC', 'V1 XYZ'],
@@ -16,13 +24,20 @@ it.each<[same: boolean, known: string, line: string]>([
   expect(isSameCar(known, line)).toBe(same);
 });
 
-const ana = (more: Person & { isImported?: boolean } = {}) => ({ nameFirst: 'Ana', nameLast: 'Paz', ...more });
-it.each<[same: boolean, known: Person & { isImported?: boolean }, line: Person]>([
+const ana = (more: KnownPerson = {}) => ({ nameFirst: 'Ana', nameLast: 'Paz', ...more });
+it.each<[same: boolean, known: KnownPerson, line: Person]>([
   [true, ana({ phone: '1', email: 'a@x.com' }), ana({ phone: '1', email: 'b@x.com' })],
   [true, ana({ phone: 'T-7', otherPhone: '1' }), ana({ phone: '1' })],
   [false, ana({ phone: '1' }), { ...ana({ phone: '1' }), nameFirst: 'Eva' }],
   [false, ana({ phone: '1', email: 'a@x.com' }), ana({ phone: '2', email: 'b@x.com', addressStreet: 'Oak 1' })],
-  [true, ana({ phone: '1', addressStreet: 'Oak 1' }), ana({ phone: '2', addressStreet: 'OAK 1' })],
+  [true, ana({ phone: '1', addressStreet: '1 Oak St.' }), ana({ phone: '2', addressStreet: '1 OAK Street' })],
+  [
+    false,
+    ana({ phone: '1', addressStreet: '1 Oak St.', isMet: true }),
+    ana({ phone: '2', addressStreet: '1 Oak St.' }),
+  ],
+  [false, ana({ phone: '1', email: 'a@x.com', isMet: true }), ana({ phone: '1', email: 'b@x.com' })],
+  [true, ana({ phone: '1', email: 'a@x.com', isMet: true }), ana({ phone: '2', email: 'a@x.com' })],
   [false, ana({ phone: '1' }), ana({ phone: '2' })],
   [false, ana({ phone: 'T-7' }), ana({ phone: '2' })],
   [true, ana({ phone: 'T-7', isImported: true }), ana({ phone: '2' })],

@@ -57,20 +57,38 @@ const namesOf = ({ nameFirst, nameLast, companyName }: Person) =>
 const phonesOf = ({ phone, otherPhone }: Person) => [realPhone(phone), otherPhone].filter(Boolean);
 const hasOnlyNames = (person: Person) => !phonesOf(person).length && !person.email && !person.addressStreet;
 
-interface KnownPerson extends Person {
+export interface KnownPerson extends Person {
   isImported?: boolean;
+  /** Another line of the same file is about this one. */
+  isMet?: boolean;
 }
-const livesAlike = (known: Person, line: Person) =>
-  firstSign([
-    [fold(known.email), fold(line.email)],
-    [fold(known.addressStreet), fold(line.addressStreet)],
-  ]);
+
+/** Nothing where one of them has none. */
+const isSame = (one: string | undefined, other: string | undefined) => firstSign([[fold(one), fold(other)]]);
+/** "12 Oak St." is "12 Oak Street". */
+function isSameStreet(one = '', other = ''): boolean | undefined {
+  const [short, long] = [one, other]
+    .map((street) =>
+      fold(street)
+        .replace(/[^\p{L}\p{N}]+/gu, ' ')
+        .trim(),
+    )
+    .sort();
+  return short && long ? long.startsWith(short) : undefined;
+}
+/** An e-mail address outweighs a street. */
+export const livesAlike = (known: Person, line: Person): boolean | undefined =>
+  isSame(known.email, line.email) ?? isSameStreet(known.addressStreet, line.addressStreet);
 
 /** Two people may have one name, and a family one number. */
 export function isSameCustomer(known: KnownPerson, line: Person): boolean {
   if (namesOf(known) !== namesOf(line)) return false;
-  const phones = phonesOf(line);
-  if (phonesOf(known).some((phone) => phones.includes(phone))) return true;
+  const [own, phones] = [phonesOf(known), phonesOf(line)];
+  const isReachedAlike = own.length && phones.length ? own.some((phone) => phones.includes(phone)) : undefined;
+  // Where one file has two of them, whatever is different tells them apart.
+  const signs = [isReachedAlike, livesAlike(known, line), isSameStreet(known.addressStreet, line.addressStreet)];
+  if (known.isMet && !isSame(known.email, line.email) && signs.includes(false)) return false;
+  if (isReachedAlike) return true;
   return isCompletedBy(known, line) || (hasOnlyNames(line) && livesAlike(known, line) === undefined);
 }
 

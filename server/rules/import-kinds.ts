@@ -16,7 +16,15 @@ import { shopTable } from '../tables/shop.ts';
 import { PLATE, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { Cells, dateOrderOf, LineFault, type Spelling } from './import-cells.ts';
 import type { Values } from './import-columns.ts';
-import { isCalled, isCompletedBy, isSameCar, isSameCustomer, isSameInvoice, type Person } from './import-identity.ts';
+import {
+  isCalled,
+  isCompletedBy,
+  isSameCar,
+  isSameCustomer,
+  isSameInvoice,
+  livesAlike,
+  type Person,
+} from './import-identity.ts';
 import { addOwner } from './owners.ts';
 import { categoryCalled } from './part-categories.ts';
 import { configTable } from './shop-configs.ts';
@@ -52,6 +60,8 @@ export class ImportingShop {
   readonly cells: Cells;
   readonly stock: Stock;
   readonly newOwners: Owner[] = [];
+  /** Customers that lines of the file were about. */
+  readonly met = new Set<number>();
   /** What is told of the line at work, although it is taken in. */
   notes: LineFault[] = [];
   private readonly owners;
@@ -99,7 +109,8 @@ export class ImportingShop {
       ...(email ? this.ownersWhere('email = ?', email) : []),
       ...this.ownersCalled(nameFirst, nameLast || companyName),
     ];
-    return among.find((owner) => isSameCustomer(owner, line));
+    const alike = among.filter((owner) => isSameCustomer({ ...owner, isMet: this.met.has(owner.id) }, line));
+    return alike.find((owner) => livesAlike(owner, line)) ?? alike[0];
   }
 
   /** Whom a line names by phone number, by name, or by both. */
@@ -208,12 +219,17 @@ const owner: ImportKind = {
     const [first = '', second] = new Set(phones.filter((phone) => phone));
     const person = { ...record, phone: first, otherPhone: second ?? null };
     const known = shop.customerLike(person);
-    if (known) return meet(shop, known, person);
+    if (known) {
+      shop.met.add(known.id);
+      return meet(shop, known, person);
+    }
     // One of a family has the number for himself, the others can be called there.
     const phone = [first, second ?? ''].find((number) => number && !shop.reachedAt(number)) ?? '';
     const otherPhone = [first, second ?? ''].find((number) => number !== phone) || null;
     const added = { ...person, phone, otherPhone, isImported: true };
-    shop.newOwners.push(addOwner(shop.store, shop.id, added));
+    const owner = addOwner(shop.store, shop.id, added);
+    shop.newOwners.push(owner);
+    shop.met.add(owner.id);
   },
 };
 
