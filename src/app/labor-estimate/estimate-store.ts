@@ -367,9 +367,8 @@ export class EstimateStore {
   newAmount(row: EstimateRow): { from: number; to: number } | undefined {
     const [line, rates] = [this.line(), this.rates.value()];
     if (!line || !rates) return undefined;
-    const [from, to] = [line, { ...line, ...filled(line, row, getDefaultValue('L', rates)) }].map((it) =>
-      lineAmount(it),
-    );
+    const from = lineAmount(line);
+    const to = lineAmount({ ...line, ...filled(line, row, getDefaultValue('L', rates)) });
     return from === to ? undefined : { from, to };
   }
 
@@ -427,9 +426,11 @@ export class EstimateStore {
       const rows = this.selectedOperations();
       const about = { repairId, price, concernId: this.params.concernId };
       let { added, changed } = linesOf(rows, { ...about, calling });
-      // What else somebody has written there meanwhile stands.
-      const seen = { ...calling!, ...this.callingLine.value(), status: calling?.status };
-      if (changed && !(await this.isThere(changed, seen as RepairItem))) ({ added, changed } = linesOf(rows, about));
+      if (calling && changed) {
+        // What else somebody has written there meanwhile stands.
+        const seen = { ...calling, ...this.callingLine.value(), status: calling.status };
+        if (!(await this.isThere(changed, seen))) ({ added, changed } = linesOf(rows, about));
+      }
       const lines = added.length ? await this.items.addRepairItems(added) : [];
       if (changed && lines.length) await this.putBelow(changed.id, lines);
       this.selectedOperations.set([]);
