@@ -143,3 +143,26 @@ test("an offer gets onto the repair at the price of its supplier's own rule, or 
   await expect(page.locator('kvx-item-total')).toBeVisible();
   expect(await read()).toMatchObject([{ workPrice: 30 }]);
 });
+
+test('a part that is found on the way back gets onto the car that it was looked for', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const repairs: number[] = [];
+  for (const workDescription of ['- Brake pads, front', 'Oil filter']) {
+    const { id: repairId } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+    repairs.push(repairId);
+    await shop.ask(page, 'POST', '/repairItem', { repairId, type: 'P', status: 'SG', workDescription });
+    await shop.open(page, `main/repair/${repairId}`);
+    await page.getByRole('row', { name: workDescription }).locator('kvx-type-button button').click();
+    await page.getByRole('button', { name: 'Pick Up Auto Part from Inventory' }).click();
+    await expect(page.getByRole('heading', { name: workDescription.replace('- ', '') })).toBeVisible();
+  }
+  await page.goBack();
+  await expect(page.locator('kvx-item-total')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Select' }).first().click();
+  await expect(page.locator('kvx-item-total')).toBeVisible();
+  const partsOf = async (id: number) => (await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`)).items;
+  await expect.poll(() => partsOf(repairs[0])).toMatchObject([{ orderId: expect.any(Number) }]);
+  expect(await partsOf(repairs[1])).toMatchObject([{ workDescription: 'Oil filter', orderId: null }]);
+});

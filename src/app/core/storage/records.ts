@@ -214,6 +214,8 @@ export interface EstimateParams {
 
 /** A part search and what it is for: a repair's line, or an order. Each screen on the way adds what was chosen there. */
 export interface PartParams {
+  /** Tells this search from the others of its tab. */
+  begun?: number;
   isFromRepair?: boolean;
   isFromOrder?: boolean;
   isQuota?: boolean;

@@ -6,6 +6,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { roundCents } from '#model/money';
 import type { PartOrder } from '#model/part-order';
+import { injectPartSearch } from '#shared/parts/found-search';
 import { isForRepair, searchAgainForOrder } from '#shared/parts/part-search';
 import { OrderPricing } from './order-pricing';
 import { OrderStore } from './order-store';
@@ -30,6 +31,10 @@ export class OrderOpening {
   /** Chosen elsewhere for a new order; when it can't be opened, another try still has them. */
   private stocked = this.storage.getSelectInventoryPart();
   private scanned = this.storage.getSelectBarcodePart();
+
+  constructor() {
+    injectPartSearch();
+  }
 
   /**
    * False when it couldn't be loaded, null when it is gone. An order that there is already, under another address, is

@@ -21,8 +21,8 @@ export function searchForOrder({ id, partNumber }: Pick<PartOrder, 'id' | 'partN
 
 /** The same search once the order has taken over the chosen part. */
 export function searchAgainForOrder(params: PartParams): PartParams {
-  const { orderId, searchByDescription, vehicleName, source, vehicle } = params;
-  return { isFromRepair: false, isFromOrder: true, orderId, searchByDescription, vehicleName, source, vehicle };
+  const { begun, orderId, searchByDescription, vehicleName, source, vehicle } = params;
+  return { begun, isFromRepair: false, isFromOrder: true, orderId, searchByDescription, vehicleName, source, vehicle };
 }
 
 /** The part gets a line of its own, to which nobody has agreed yet. */

@@ -6,6 +6,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { PartParams } from '#core/storage/records';
 import { injectTask } from '#core/task';
 import type { PartAvailability, PartCategory } from '#model/part';
+import { injectPartSearch } from '#shared/parts/found-search';
 import {
   type Account,
   locationsOf,
@@ -32,7 +33,7 @@ export class PartResults {
   private readonly next = injectTask();
 
   /** Without a search that was handed over, the stock can be looked through. */
-  readonly params: PartParams = this.storage.getPartParams() ?? {};
+  readonly params: PartParams = injectPartSearch() ?? {};
   readonly source = this.params.source ?? 'INVENTORY';
   readonly isStock = this.source === 'INVENTORY';
   readonly isLoading = this.first.loading;

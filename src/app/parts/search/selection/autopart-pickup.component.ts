@@ -1,9 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { LocalStorageService } from '#core/storage/local-storage.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { BackToDirective } from '#shared/leaving/back-to.directive';
+import { injectPartSearch } from '#shared/parts/found-search';
 import { isForRepair } from '#shared/parts/part-search';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { partHelp } from '../part-help';
@@ -29,7 +29,7 @@ import { LookupComponent } from './lookup.component';
   `,
 })
 export class AutopartPickupComponent {
-  private readonly partRepairItem = inject(LocalStorageService).getPartParams();
+  private readonly partRepairItem = injectPartSearch();
   protected readonly repairMode = isForRepair(this.partRepairItem);
   protected readonly wayBack = this.repairMode
     ? ['/main/repair', this.partRepairItem!.repairId]
