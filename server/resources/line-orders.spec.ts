@@ -296,14 +296,17 @@ it('tells nobody of a colleague where the order has followed their own change, n
   expect((await job.stand()).first[0]).toBe(5);
 });
 
-it('sells to others as usual what is left of a part that one customer pays more for', async () => {
-  const partNumber = 'LEFT-OVER';
-  const job = await Job.begin({ partNumber, qty: 1 }, { orderId: null, workPrice: 120 });
+it.each([
+  ['before it took over that price', 40, 40],
+  ['with that price from the start', 120, 34],
+])("sells to others as usual what is left of one customer's part, ordered %s", async (_, priceList, usual) => {
+  const partNumber = `LEFT-OVER-${priceList}`;
+  const job = await Job.begin({ partNumber, priceCost: 20, priceList }, { orderId: null, workPrice: 120 });
   await job.say({ orderId: job.order.id });
-  await job.change({ qty: 3, status: 'received', priceCost: 20 });
+  await job.change({ qty: 3, status: 'received' });
   expect(await job.stand()).toMatchObject({ lines: [[1, 120]], first: [3, 120, 'received'] });
   const [item] = await post<InventoryItem[]>('/parts/inventory/inventoryList', { partNumber });
-  expect([item.qtyCurrent, item.priceList]).toEqual([2, 40]);
+  expect([item.qtyCurrent, item.priceList]).toEqual([2, usual]);
 });
 
 /** Always the same steps, so that a failure can be looked into. */

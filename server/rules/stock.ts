@@ -241,12 +241,8 @@ export class Stock {
 
   /** One customer's: what is left of the purchase is sold to others as usual. */
   private withPrice(order: StoredOrder, priceList: number | null): StoredOrder {
-    // An order that was made for the line may have had its price from the start.
-    const isSame = priceList === order.priceList;
-    const former = isSame && order.priceCost ? sellPrice(this.store, order).priceList : order.priceList;
-    const usualPrice = order.usualPrice ?? former;
-    if (isSame && usualPrice === (order.usualPrice ?? priceList)) return order;
-    return this.orders.follow({ id: order.id, priceList, usualPrice });
+    if (priceList === order.priceList) return order;
+    return this.orders.follow({ id: order.id, priceList, usualPrice: order.usualPrice ?? order.priceList });
   }
 
   /** What was still to be bought for these lines is not needed any more. Gives each order as it was and as it is. */
@@ -303,9 +299,14 @@ export class Stock {
     return counted;
   }
 
+  /** An order that was made for one customer may have had his price from the start. */
   private withUsualPrice(order: StoredOrder): StoredOrder {
-    if (order.usualPrice || !isOfCustomer(this.store, order)) return order;
-    return this.orders.merge({ id: order.id, usualPrice: sellPrice(this.store, order).priceList });
+    if (order.usualPrice || !order.priceCost) return order;
+    const isHis = (line: StoredItem) => hasAgreedPrice(line) && line.workPrice === order.priceList;
+    const isMadeForLine = !isThere(order) && this.linesOf(order).some(isHis);
+    if (!isMadeForLine && !isOfCustomer(this.store, order)) return order;
+    const usualPrice = sellPrice(this.store, order).priceList;
+    return usualPrice === order.priceList ? order : this.orders.merge({ id: order.id, usualPrice });
   }
 
   /** Also of one that has yet to come. */
