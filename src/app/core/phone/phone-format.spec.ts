@@ -1,5 +1,6 @@
 import { applyPhoneMask } from '#model/phone';
-import { formatPhone, isPartialPhone, knowCountries, withCallingCode, withEitherCode } from './phone-format';
+import { knowCountries } from './known-countries';
+import { formatPhone, isPartialPhone, withCallingCode, withEitherCode } from './phone-format';
 
 describe('phone format', () => {
   it.each([

@@ -1,5 +1,6 @@
 import type { Country } from '#model/country';
 import { applyPhoneMask, countryOfPhone, nationalPhone } from '#model/phone';
+import { knownCountries } from './known-countries';
 
 const NATIONAL = '(###) ###-####';
 
@@ -9,13 +10,6 @@ export const phoneMasks: Partial<Record<number, string>> = {
   11: '# (###) ###-####',
   12: '### (##) ###-####',
 };
-
-/** Of all countries, from the start on. */
-let known: readonly Country[] = [];
-
-export function knowCountries(countries: readonly Country[]): void {
-  known = countries;
-}
 
 export function phoneDigits(text: string): string {
   return text.replace(/[^0-9]/g, '');
@@ -33,7 +27,7 @@ export function withCallingCode(phone: string, country?: Country): string {
 export function withEitherCode(phone: string, former: string, country?: Country): string {
   const digits = phoneDigits(phone);
   const isAlike =
-    digits.length === former.length && digits.startsWith(countryOfPhone(former, known)?.phoneCode ?? former);
+    digits.length === former.length && digits.startsWith(countryOfPhone(former, knownCountries)?.phoneCode ?? former);
   return isAlike ? digits : withCallingCode(phone, country);
 }
 
@@ -53,7 +47,7 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   if (value.includes('T-')) return '*Phone Number is blank but highly desired ';
   const digits = phoneDigits(value);
   const mask = phoneMasks[digits.length];
-  const country = countryOfPhone(digits, known);
+  const country = countryOfPhone(digits, knownCountries);
   if (country && country.phoneCode !== '1') {
     const { phoneCode } = country;
     // The usual layouts would take digits away, or take them for the calling code.
