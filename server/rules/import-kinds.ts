@@ -48,6 +48,7 @@ interface ImportKind {
 
 /** So many of one name, number or plate are compared with a line. */
 export const MOST_ALIKE = 50;
+const MOST_NAMESAKES = 1000;
 /** Of one person. */
 const MOST_NAMES = 8;
 
@@ -89,25 +90,30 @@ export class ImportingShop {
     }
   }
 
-  private ownersWhere(condition: string, ...values: string[]): StoredOwner[] {
-    return this.owners.query(`shopId = ? AND ${condition} ORDER BY id LIMIT ${MOST_ALIKE}`, [this.id, ...values]);
+  private ownersWhere(condition: string, values: string[], most = MOST_ALIKE): StoredOwner[] {
+    return this.owners.query(`shopId = ? AND ${condition} ORDER BY id LIMIT ${most}`, [this.id, ...values]);
   }
 
-  private ownersCalled(first: string, last: string): StoredOwner[] {
-    return this.ownersWhere(`${NAME} = ? AND ${FIRST_NAME} = ?`, fold(last), fold(first));
+  private ownersCalled(first: string, last: string, most?: number): StoredOwner[] {
+    return this.ownersWhere(`${NAME} = ? AND ${FIRST_NAME} = ?`, [fold(last), fold(first)], most);
+  }
+
+  private ownersAt(phone: string): StoredOwner[] {
+    return ['phone', 'otherPhone'].flatMap((field) => this.ownersWhere(`${field} = ?`, [phone]));
   }
 
   reachedAt(phone: string): StoredOwner | undefined {
-    return phone ? this.ownersWhere('phone = ?', phone)[0] : undefined;
+    return phone ? this.ownersWhere('phone = ?', [phone])[0] : undefined;
   }
 
   /** The customer that a line is about, if the shop has him. */
   customerLike(line: Person): StoredOwner | undefined {
     const { phone, otherPhone, email, nameFirst = '', nameLast, companyName = '' } = line;
     const among = [
-      ...[phone, otherPhone].flatMap((number) => (number ? this.ownersWhere('phone = ?', number) : [])),
-      ...(email ? this.ownersWhere('email = ?', email) : []),
-      ...this.ownersCalled(nameFirst, nameLast || companyName),
+      ...[phone, otherPhone].flatMap((number) => (number ? this.ownersAt(number) : [])),
+      ...(email ? this.ownersWhere('email = ?', [email]) : []),
+      // Without either only the name leads to him.
+      ...this.ownersCalled(nameFirst, nameLast || companyName, phone || email ? MOST_ALIKE : MOST_NAMESAKES),
     ];
     const alike = among.filter((owner) => isSameCustomer({ ...owner, isMet: this.met.has(owner.id) }, line));
     return alike.find((owner) => livesAlike(owner, line)) ?? alike[0];
@@ -115,13 +121,10 @@ export class ImportingShop {
 
   /** Whom a line names by phone number, by name, or by both. */
   customer(phone: string, name: string): StoredOwner {
-    const reached = phone
-      ? [
-          ...this.ownersWhere('phone = ?', phone),
-          // In a family only one has the number for himself.
-          ...this.ownersWhere('otherPhone = ?', phone).filter((owner) => name || !realPhone(owner.phone)),
-        ].filter((owner) => !name || isCalled(owner, name))
-      : [];
+    // In a family only one has the number for himself.
+    const isReached = (owner: StoredOwner) =>
+      name ? isCalled(owner, name) : owner.phone === phone || !realPhone(owner.phone);
+    const reached = phone ? this.ownersAt(phone).filter(isReached) : [];
     const among = reached.length
       ? reached
       : this.ownersNamed(name).filter((owner) => !phone || !(realPhone(owner.phone) || owner.otherPhone));
