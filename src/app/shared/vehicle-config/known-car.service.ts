@@ -97,20 +97,13 @@ export class KnownCarService {
 const nameOf = ({ modelYear, modelMake, modelName, modelTrim }: TechDocVehicle) =>
   [modelYear, modelMake, modelName, modelTrim].join(' ');
 
-const detailFields = [
-  'modelTrim',
-  'submodel',
-  'numberDoors',
-  'driveType',
-  'transmissionSpeeds',
-  'transmissionType',
-] as const;
+const detailFields = ['modelTrim', 'submodel', 'numberDoors', 'driveType'] as const;
 
 /** One car for each engine, with what all cars of that engine have. */
 function enginesOf(cars: readonly RefVehicle[]): RefVehicle[] {
   const engines = new Map<string | null, RefVehicle>();
   for (const car of cars) {
-    const known = engines.get(car.engineCode) ?? car;
+    const known = engines.get(car.engineCode) ?? { ...car, transmissionSpeeds: '', transmissionType: '' };
     const open = detailFields.filter((field) => known[field] !== car[field]);
     engines.set(car.engineCode, { ...known, ...Object.fromEntries(open.map((field) => [field, ''])) });
   }

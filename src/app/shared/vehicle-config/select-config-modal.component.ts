@@ -6,7 +6,7 @@ import type { RefVehicle } from '#model/vehicle';
 import { DialogFrameComponent } from '../dialog/dialog-frame.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 
-const columns = [
+const labels = [
   'LBL.SELECT_VEHICLE_DIALOG.TRIM',
   'LBL.SELECT_VEHICLE_DIALOG.SUBMODEL',
   'LBL.SELECT_VEHICLE_DIALOG.DOORS',
@@ -30,8 +30,8 @@ const transmissions: Record<string, string> = {
         <thead>
           <tr>
             <th></th>
-            @for (column of columns; track column) {
-              <th><kvx-label-edit [ref]="column" /></th>
+            @for (column of columns(); track column.label) {
+              <th><kvx-label-edit [ref]="column.label" /></th>
             }
           </tr>
         </thead>
@@ -48,8 +48,8 @@ const transmissions: Record<string, string> = {
                   (change)="selectedVehicle.set(row.car)"
                 />
               </td>
-              @for (text of row.shown; track $index) {
-                <td [attr.data-label]="columns[$index] | translate">{{ text }}</td>
+              @for (column of columns(); track column.label) {
+                <td [attr.data-label]="column.label | translate">{{ row.shown[column.place] }}</td>
               }
             </tr>
           }
@@ -87,7 +87,6 @@ export class SelectConfigModalComponent {
   readonly dataConfig = input.required<RefVehicle[]>();
   protected readonly dialog = inject<DialogRef<RefVehicle>>(DialogRef);
   private readonly translate = inject(TranslateService);
-  protected readonly columns = columns;
   protected readonly selectedVehicle = linkedSignal(() => this.dataConfig()[0]);
 
   /** Each row after the first one shows only what sets it apart from that. */
@@ -99,6 +98,12 @@ export class SelectConfigModalComponent {
       shown: row.texts.map((text, place) => (row !== first && text === first.texts[place] ? '' : text)),
     }));
   });
+
+  protected readonly columns = computed(() =>
+    labels
+      .map((label, place) => ({ label, place }))
+      .filter(({ place }) => this.rows().some(({ texts }) => texts[place])),
+  );
 
   /** A diesel may be as large as the gasoline engine beside it. */
   private engineOf(car: RefVehicle): string {
