@@ -217,6 +217,24 @@ it('takes no file of another kind', async () => {
   expect(await importFile('INVENTORY', parts)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-02'] });
 });
 
+it('tells how far an import came that a colleague has stopped, and goes on from there', async () => {
+  const rows = Array.from({ length: 6000 }, (_, place) => `Stopped,Ray ${place},(209) 556-${1000 + place}`);
+  const file = ['First name,Last name,Phone', ...rows].join('\n');
+  await grace.send('POST', '/report/uploadCustomerData?mode=OWNER', Buffer.from(file).toString('base64'));
+  const path = '/report/importStatus?mode=OWNER';
+  await expect.poll(async () => (await grace.get<ImportProgress>(path)).body.bar, { interval: 5 }).toBeGreaterThan(50);
+  expect((await grace.send('DELETE', path)).status).toBe(200);
+  const told = (await grace.get<ImportProgress>(path)).body;
+  expect(told).toMatchObject({ status: 'FINISHED_ERROR', bar: 100, errors: ['STOPPED'] });
+  const { parsedLines } = JSON.parse(told.result!) as ImportResult;
+  const log = (await grace.get<WsErrorlogEntry[]>('/wsErrorlog/lastExecution?execType=IMPORT_OWNER')).body;
+  expect(log).toMatchObject([{ errorCode: 'IMP-23', relatedColumn: `${parsedLines} / 6000` }]);
+  expect(await importFile('OWNER', file)).toMatchObject({
+    parsedLines: 6000 - parsedLines,
+    errors: [`2–${parsedLines + 1} IMP-02`],
+  });
+});
+
 it('takes only the later one of two files that come at the same moment', async () => {
   const send = (name: string) =>
     grace.send(
