@@ -50,10 +50,11 @@ export const pageOf = (supplierId: string, { number }: Pick<CataloguePart, 'numb
 export function specOf(part: CataloguePart, origin: string, language = 'EN'): PartSpec {
   const suppliers = offersFor(part).map(({ supplierId }) => supplierId);
   const { number, manufacturerId, name, quality, specification, category, place, warranty, picture, barcode } = part;
-  const fitment = fitmentOf(part).map(
-    ({ make, model, from, to, engineSize, engineType }) =>
-      `make:${make};model:${model};year:${from === to ? from : `${from}-${to}`};engine_size:${engineSize};engine_type:${engineType}`,
-  );
+  const fitment = fitmentOf(part).map(({ make, model, from, to, engineSize, engineType }) => {
+    // Each of them, so that any is found by typing it.
+    const years = Array.from({ length: to - from + 1 }, (_, place) => from + place).join();
+    return `make:${make};model:${model};year:${years};engine_size:${engineSize};engine_type:${engineType}`;
+  });
   const details = [specification, quality, `Place: ${place}`]
     .filter(Boolean)
     .map((text) => `<li>${escapeHtml(text)}</li>`);

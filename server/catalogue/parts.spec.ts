@@ -32,6 +32,12 @@ it.each([
   expect(parts.map(({ barcode }) => partByBarcode(barcode))).toEqual(parts);
 });
 
+it('names each year of the cars that a part fits', () => {
+  const { compatibility } = specOf(usualPart('brake-pads-front', malibu)!, '');
+  const ofMalibu = compatibility!.find((text) => text.includes('model:Malibu'))!;
+  expect(/year:([\d,]+);/.exec(ofMalibu)![1].split(',')).toEqual(expect.arrayContaining(['2016', '2017', '2018']));
+});
+
 it('knows no part by a number that no maker gave', () => {
   const { number } = usualPart('brake-pads-front', malibu)!;
   expect([partByNumber(number, 'Umberlane'), partByNumber(''), partByNumber(`${number}0`), partByBarcode('1')]).toEqual(
