@@ -77,8 +77,7 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
   const texts = ({ items }: Required<Repair>) => items.map(({ workDescription }: RepairItem) => workDescription);
   expect(texts(copy)).toEqual(lines.map(([text]) => text));
   // On a repair the supplies are taxed like parts.
-  const totalAmount = expect.closeTo(template.totalAmount + 0.41) as number;
-  expect(totalsOf(copy)).toEqual({ ...totalsOf(template), totalAmount });
+  expect(totalsOf(copy)).toEqual({ ...totalsOf(template), totalAmount: expect.closeTo(template.totalAmount + 0.41) });
 
   // A template that is changed later leaves repairs as they are.
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
