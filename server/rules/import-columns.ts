@@ -59,12 +59,6 @@ const otherHeadings: Record<string, RegExp> = {
   alertat: /^(minimum|minqty|reorderpoint|minimo|estoqueminimo|existenciaminima)$/,
 };
 
-export interface MatchedLine {
-  values: Values;
-  /** The heading above a value. */
-  headingOf: (name: string) => string;
-}
-
 /** How the columns of a file become those that are known, by their names in the template. */
 export function matchColumns(template: string[], headings: string[]) {
   const names = template.map(nameOf);
@@ -84,23 +78,26 @@ export function matchColumns(template: string[], headings: string[]) {
   const nameAt = (column: number) => names[sources.findIndex((among) => among.includes(column))] ?? 'email';
   /** Columns with something in them that nothing here takes. */
   const left = new Set<string>();
-  const read = (cells: string[]): MatchedLine => {
-    const taken = new Map<string, number>();
-    const values: Values = {};
-    for (const [place, name] of names.entries()) {
+  /** Where the values of a line stand. */
+  const placesIn = (cells: string[]): [name: string, column: number | undefined][] =>
+    names.flatMap((name, place) => {
       const filled = sources[place].filter((column) => meaningOf(name, cells[column]));
-      for (const [rank, field] of (name === 'phone' ? [name, 'otherphone'] : [name]).entries()) {
-        const column = filled[rank];
-        values[field] = column === undefined ? '' : cells[column];
-        if (column !== undefined) taken.set(field, column);
+      return (name === 'phone' ? [name, 'otherphone'] : [name]).map((field, rank) => [field, filled[rank]] as const);
+    }) as [string, number | undefined][];
+  return {
+    found: sources.filter((among) => among.length).length,
+    left,
+    valuesOf: (cells: string[]): Values => {
+      const places = placesIn(cells);
+      const taken = new Set(places.map(([, column]) => column));
+      for (const [column, heading] of headings.entries()) {
+        // Whatever stands for nothing is no loss.
+        if (heading && !taken.has(column) && meaningOf(nameAt(column), cells[column])) left.add(heading);
       }
-    }
-    const columns = new Set(taken.values());
-    for (const [column, heading] of headings.entries()) {
-      // Whatever stands for nothing is no loss.
-      if (heading && !columns.has(column) && meaningOf(nameAt(column), cells[column])) left.add(heading);
-    }
-    return { values, headingOf: (name) => headings[taken.get(name) ?? -1] ?? name };
+      return Object.fromEntries(places.map(([name, column]) => [name, column === undefined ? '' : cells[column]]));
+    },
+    /** The one above that value. */
+    headingOf: (cells: string[], name: string): string =>
+      headings[placesIn(cells).find(([field]) => field === name)?.[1] ?? -1] ?? name,
   };
-  return { found: sources.filter((among) => among.length).length, left, read };
 }

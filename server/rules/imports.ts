@@ -6,10 +6,10 @@ import { inBackground, inPortions } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Store } from '../frame/store.ts';
 import { importTable } from '../tables/error-log.ts';
-import { readCsv } from './csv-lines.ts';
+import { type CsvLine, readCsv } from './csv-lines.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
 import { type ImportFault, LineFault, Spelling } from './import-cells.ts';
-import { matchColumns, type MatchedLine } from './import-columns.ts';
+import { matchColumns, type Values } from './import-columns.ts';
 import { ImportingShop, importKinds, MOST_ALIKE } from './import-kinds.ts';
 
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
@@ -34,20 +34,11 @@ interface Told {
   code: ImportFault;
   about: string;
 }
-interface Line {
-  /** Where it begins in the file, from 1. */
-  number: number;
-  /** Nothing when it can't be read. */
-  matched: MatchedLine | undefined;
-  told: Told[];
+interface Line extends CsvLine {
+  told?: Told[];
   /** It was left out. */
   isLeft?: boolean;
 }
-
-const tell = ({ matched }: Line, { code, about, columns }: LineFault): Told => ({
-  code,
-  about: about || columns.map((name) => matched?.headingOf(name) ?? name).join(', '),
-});
 
 /** How often a reason has an entry of its own; a file may be wrong as a whole. */
 const MOST_OF_A_KIND = 50;
@@ -59,7 +50,7 @@ const MOST_ENTRIES = 200;
 function errorsOf(lines: Iterable<Line>): RunError[] {
   const runs = new Map<ImportFault, (Told & { first: number; last: number })[]>();
   let former = new Map<string, Told & { first: number; last: number }>();
-  for (const { number, told } of lines) {
+  for (const { number, told = [] } of lines) {
     const open = new Map<string, Told & { first: number; last: number }>();
     for (const { code, about } of told) {
       const key = `${code} ${about}`;
@@ -177,22 +168,25 @@ export class Imports {
     const spelling = new Spelling();
     const lines: Line[] = [];
     const groups: Line[][] = [];
-    const byKey = new Map<string, Line[][]>();
+    const byKey = new Map<string, { first: Values; group: Line[] }[]>();
+    this.running.get(job.id)!.lines = lines;
     await inPortions(read, (portion) => {
       for (const { number, cells } of portion) {
-        const matched = cells && columns.read(cells);
-        const line: Line = { number, matched, told: [] };
+        const line: Line = { number, cells };
         lines.push(line);
-        if (matched) spelling.notice(matched.values);
-        const key = kind.group && matched?.values[kind.group];
+        const values = cells && columns.valuesOf(cells);
+        if (values) spelling.notice(values);
+        const key = kind.group && values?.[kind.group];
         const alike = (key && byKey.get(key)) || [];
-        const group = alike.findLast(([first]) => kind.isTogether!(first.matched!.values, matched!.values));
-        if (group) group.push(line);
-        else {
-          groups.push([line]);
-          // The next line is about one of the last ones.
-          if (key) byKey.set(key, [...alike.slice(1 - MOST_ALIKE), groups.at(-1)!]);
+        const same = alike.findLast(({ first }) => kind.isTogether!(first, values!));
+        if (same) {
+          same.group.push(line);
+          continue;
         }
+        const group = [line];
+        groups.push(group);
+        // The next line is about one of the last ones.
+        if (key) byKey.set(key, [...alike.slice(1 - MOST_ALIKE), { first: values!, group }]);
       }
       return this.isWanted(job) && lines.length <= MOST_LINES;
     });
@@ -200,8 +194,7 @@ export class Imports {
     if (!lines.length || columns.found < 2 || lines.length > MOST_LINES)
       return this.fail(job, lines.length || (columns.found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
 
-    this.running.get(job.id)!.lines = lines;
-    await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups);
+    await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups, columns);
     if (!this.isWanted(job)) return;
     // Where nothing came in, nothing succeeded.
     const status = lines.some(({ isLeft }) => !isLeft) ? 'FINISHED_OK' : 'FINISHED_ERROR';
@@ -211,9 +204,18 @@ export class Imports {
     ]);
   }
 
-  private async take(job: Job, shop: ImportingShop, groups: Line[][]): Promise<void> {
+  private async take(
+    job: Job,
+    shop: ImportingShop,
+    groups: Line[][],
+    { valuesOf, headingOf }: ReturnType<typeof matchColumns>,
+  ): Promise<void> {
     const { take } = importKinds[job.mode];
     const run = this.running.get(job.id)!;
+    const tell = (line: Line, { code, about, columns }: LineFault) => {
+      const headings = columns.map((name) => (line.cells ? headingOf(line.cells, name) : name));
+      line.told = [...(line.told ?? []), { code, about: about || headings.join(', ') }];
+    };
     const takeOne = (together: Line[]) => {
       run.done += together.length;
       shop.notes = [];
@@ -221,19 +223,19 @@ export class Imports {
         if (together.length > MOST_TOGETHER) throw new LineFault('IMP-01');
         take(
           shop,
-          together.map(({ matched }) => {
-            if (!matched) throw new LineFault('IMP-01');
-            return matched.values;
+          together.map(({ cells }) => {
+            if (!cells) throw new LineFault('IMP-01');
+            return valuesOf(cells);
           }),
         );
-        for (const note of shop.notes) together[note.place].told.push(tell(together[note.place], note));
+        for (const note of shop.notes) tell(together[note.place], note);
       } catch (error) {
         // What no field takes is no different from what can't be read.
         if (!(error instanceof LineFault || error instanceof Failure)) throw error;
         const fault = error instanceof LineFault ? error : new LineFault('IMP-01');
         for (const [place, line] of together.entries()) {
           const isOwn = place === fault.place || fault.code === 'IMP-02';
-          line.told.push(tell(line, isOwn ? fault : new LineFault('IMP-12')));
+          tell(line, isOwn ? fault : new LineFault('IMP-12'));
           line.isLeft = true;
         }
       }
