@@ -11,6 +11,8 @@ import type {
   WorkedHoursRow,
 } from '#model/report';
 import type { Repair, RepairItem } from '#model/repair';
+import type { Worker } from '#model/worker';
+import type { WorkflowStepState } from '#model/workflow';
 import { startOfDay } from '../rules/time-zones.ts';
 import { settings } from '../settings.ts';
 import { startTestServer } from '../testing.ts';
@@ -101,6 +103,43 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
     `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${eve.token}`,
   );
   expect(await csv.text()).toContain('Ünal');
+});
+
+it('credits hours to whoever worked them, whoever opened the order or takes it over later', async () => {
+  const startTimeEpoch = Date.now();
+  const hire = async (nameFirst: string) => {
+    const worker = { nameFirst, email: `${nameFirst}@elsewhere.example`, role: 'TECHNICIAN' };
+    return (await eve.send<Worker>('POST', '/auth/worker/signup', worker)).body.id;
+  };
+  const [sam, ana, dan] = [await hire('Sam'), await hire('Ana'), await hire('Dan')];
+  const { vehicleId } = await eve.addCar({ nameLast: 'Hours' });
+  const { id } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const add = async (line: Partial<RepairItem>) =>
+    (await eve.send<RepairItem>('POST', '/repairItem', { repairId: id, type: 'L', workHours: 1, ...line })).body.id;
+  const change = (id: number, line: Partial<RepairItem>) => eve.send('PUT', '/repairItem', { id, ...line });
+  const give = async (workerId: number) => {
+    const steps = (await eve.get<WorkflowStepState[]>(`/repair/${id}/workflow`)).body;
+    await eve.send('PUT', '/workflow', { id: steps.find(({ step }) => step === 'LABOR')!.id, workerId });
+  };
+
+  await give(sam);
+  await change(await add({ workPrice: 1 }), { timeDone: 7 });
+  const [anas, named] = [await add({ workPrice: 2, workerId: ana }), await add({ workPrice: 3 })];
+  await change(anas, { timeDone: 5 });
+  await change(named, { timeDone: 3 });
+  await change(named, { workerId: ana });
+  await change(anas, { workerId: dan });
+  await add({ workPrice: 4 });
+  await give(dan);
+  await eve.send('PUT', '/repair', { id, status: 'F', workerId: ana });
+
+  const query = `startTimeEpoch=${startTimeEpoch}&endTimeEpoch=${Date.now()}`;
+  const { data } = (await eve.get<ReportTableResult<WorkedHoursRow, null>>(`/report/workedHours?${query}`)).body;
+  expect(data).toMatchObject([
+    { workerNameFirst: 'Ana', laborHours: { 2: 5, 3: 3 } },
+    { workerNameFirst: 'Dan', laborHours: { 4: 1 } },
+    { workerNameFirst: 'Sam', laborHours: { 1: 7 } },
+  ]);
 });
 
 it("books every tax of an invoice as tax, and the rest as the shop's income", async () => {

@@ -1,6 +1,6 @@
 import { vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
-import { kindOf } from '#model/line-kinds';
+import { isLabor, kindOf } from '#model/line-kinds';
 import type { PartialPaymentMethod } from '#model/payment';
 import type { InvoiceNumber, PaymentMethod, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
 import { brief } from '#model/seen';
@@ -201,7 +201,8 @@ export class Repairs {
       const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
       this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer });
       for (const item of this.itemsOf(id)) {
-        if (item.status !== 'RJ') this.items.follow({ id: item.id, status: 'CM' });
+        if (item.status === 'RJ') continue;
+        this.items.follow({ id: item.id, status: 'CM', ...this.whoseHours({ ...item, status: 'CM' }, item) });
       }
       keepDamages(this.store, repair);
       spendPoints(this.store, repair);
@@ -277,7 +278,8 @@ export class Repairs {
     const { id, repairId } = former;
     const isWaiting = this.stock.isMissing(former);
     const missing = this.stock.missing(former, changes);
-    const written = this.items.merge({ ...this.stock.chosen(former, changes), id });
+    const chosen = this.stock.chosen(former, changes);
+    const written = this.items.merge({ ...chosen, ...this.whoseHours({ ...former, ...chosen }, former), id });
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const isOpen = this.repairs.get(repairId)!.status !== 'F';
     const isBack = former.status === 'RJ' && written.status !== 'RJ' && written.orderId === former.orderId;
@@ -291,6 +293,21 @@ export class Repairs {
     this.count(repairId);
     if (isWaiting && !this.stock.isMissing(item)) this.endWaitingForParts(repairId);
     return item;
+  }
+
+  /**
+   * Noted when they are typed or, without them, when the work is completed. Whoever takes it over later has only what
+   * is typed from then on; but a technician can be named afterwards, or corrected once the work is done.
+   */
+  private whoseHours(line: Omit<StoredItem, 'id' | 'lineNo'>, former?: StoredItem): Pick<StoredItem, 'doneBy'> {
+    const { repairId, timeDone, status, workerId } = line;
+    if (!isLabor(line)) return {};
+    if (timeDone == null && status !== 'CM') return { doneBy: null };
+    const isTyped = timeDone != null && timeDone !== former?.timeDone;
+    const isNamed = workerId !== former?.workerId && (!former?.workerId || former.status === 'CM');
+    if (former?.doneBy && !isTyped && !isNamed) return {};
+    const repair = this.repairs.get(repairId)!;
+    return { doneBy: workerId ?? this.workflow.workerOf(repair, kindOf(line).step) ?? repair.workerId };
   }
 
   /** So many more of a line's part has somebody else put on the repair meanwhile. */
@@ -379,7 +396,9 @@ export class Repairs {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
     const addedBy = this.store.caller ?? null;
     const added = items.map((item) =>
-      this.stock.take(this.items.insert({ ...item, addedBy, repairId, lineNo: ++lineNo })),
+      this.stock.take(
+        this.items.insert({ ...item, ...this.whoseHours({ ...item, repairId }), addedBy, repairId, lineNo: ++lineNo }),
+      ),
     );
     if (added.length) this.recalculate(repairId);
     return added;

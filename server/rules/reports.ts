@@ -323,7 +323,8 @@ export class Reports {
   // Work
 
   async workedHours(span: Span, by: DateBasis): Promise<ReportTableResult<WorkedHoursRow, null>> {
-    const sql = `SELECT coalesce(line.data ->> '$.workerId', repair.workerId) AS worker, line.data ->> '$.workPrice' AS rate,
+    const sql = `SELECT coalesce(line.data ->> '$.doneBy', line.data ->> '$.workerId', repair.workerId) AS worker,
+                        line.data ->> '$.workPrice' AS rate,
                         sum(coalesce(line.data ->> '$.timeDone', line.data ->> '$.workHours')) AS hours
                  FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
                  WHERE line.data ->> '$.type' IN (${laborTypes}) AND line.data ->> '$.status' <> 'RJ' GROUP BY 1, 2`;

@@ -116,6 +116,10 @@ export class Workflow {
     });
   }
 
+  workerOf(repair: OfShop<Repair>, step: WorkflowStep | null): number | null {
+    return this.stepsOf(repair, []).find((state) => state.step === step)?.workerId ?? null;
+  }
+
   /** The whole step comes back; what was changed on it counts. */
   updateStep(former: WorkflowStepState, { durationSpend, ...changes }: Partial<WorkflowStepState>): void {
     for (const field of ['workerId', 'durationExpected'] as const) {

@@ -78,6 +78,8 @@ export type StoredItem = RepairItem & {
   rejectedItemId?: number;
   /** What a discount out of the loyalty program costs its customer. */
   points?: number;
+  /** Whose its hours are, from when they were typed or the work was completed. */
+  doneBy?: number | null;
 };
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
