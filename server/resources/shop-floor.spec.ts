@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PageEnd } from '#model/page';
 import type { Repair } from '#model/repair';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
+import type { Worker } from '#model/worker';
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Store } from '../frame/store.ts';
@@ -150,6 +151,35 @@ it('shows a worker on the board the car whose present step was given to them, un
   const labor = configs.find(({ stepName }) => stepName === 'LABOR')!;
   await grace.send('PUT', '/workflow/config', { ...labor, defaultWorker: other });
   expect(await board()).toEqual([990_002, 990_004]);
+  // As the step before, which is theirs, too.
+  await grace.send('PUT', '/workflow/config', { ...labor, defaultWorker: -1 });
+  expect(await board()).toEqual([990_004]);
+  await grace.send('PUT', '/workflow', {
+    id: steps.find(({ step }) => step === 'WAIT_TECHNICIAN')!.id,
+    workerId: other,
+  });
+  expect(await board()).toEqual([990_002, 990_004]);
+});
+
+it('lists the open cars of somebody who has left as nobody’s', async () => {
+  const nora = { nameFirst: 'Nora', email: 'nora@northside.example', role: 'TECHNICIAN' };
+  const { id: workerId } = (await grace.send<Worker>('POST', '/auth/worker/signup', nora)).body;
+  const { vehicleId } = await grace.addCar();
+  const [open, given, done] = await Promise.all(
+    [workerId, grace.worker.id, workerId].map(
+      async (workerId) => (await grace.send<Repair>('POST', '/repair', { vehicleId, workerId })).body.id,
+    ),
+  );
+  const [first] = (await grace.get<WorkflowStepState[]>(`/repair/${given}/workflow`)).body;
+  await grace.send('PUT', '/workflow', { id: first.id, workerId });
+  await grace.send('PUT', '/repair', { id: done, status: 'F' });
+  expect((await grace.send('DELETE', `/worker/${workerId}`)).status).toBe(200);
+  const nobodys = async (path = '') => {
+    const filter = { repairWorker: 'C', repairStatus: 'A' };
+    const { body } = await grace.send<ProcessRepair[]>('POST', `/shop/100/process/repairs${path}`, filter);
+    return body.map(({ repairId }) => repairId).filter((id) => [open, given, done].includes(id));
+  };
+  expect([await nobodys(), (await nobodys('/workflow')).toSorted()]).toEqual([[open], [open, given].toSorted()]);
 });
 
 it('finds an invoice by whom it was for, with their plate, though the car has another owner', async () => {

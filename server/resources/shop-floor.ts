@@ -29,25 +29,27 @@ function ofStatus(wanted: unknown): string {
   return status ? ` AND status = '${status}'` : '';
 }
 
-/**
- * The board, or the shop's settings, give out a car step by step: whoever has the present one looks for it there. The
- * plus keeps to the steps' index, which holds ids without a type.
- */
-const HAS_STEP = `EXISTS (
-  SELECT 1 FROM workflow_step AS step
-  WHERE step.repairId = +repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
-    AND coalesce(step.data ->> '$.workerId', (
-      SELECT data ->> '$.defaultWorker' FROM workflow_config
-      WHERE shopId = repair.shopId AND data ->> '$.stepName' = step.data ->> '$.step')) = ?)`;
+const HAS_LEFT = 'NOT IN (SELECT id FROM worker)';
+/** Somebody else has to take over from who has left. What they finished stays theirs. */
+const IS_NOBODYS = `(workerId IS NULL OR (status <> 'F' AND workerId ${HAS_LEFT}))`;
 
-/** Assigned to me, to me or nobody, to nobody, or to the worker of that id. */
-function ofWorker(wanted: unknown, me: number, isBoard: boolean): Condition {
-  if (wanted === 'C') return ['workerId IS NULL AND ?', 1];
-  const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
-  const isAssigned = wanted === 'B' ? '(workerId IS NULL OR workerId = ?)' : 'workerId = ?';
-  if (!isBoard) return [isAssigned, worker];
+/**
+ * Assigned to me, to me or nobody, to nobody, or to the worker of that id. On the board a car is also theirs who has its
+ * present step.
+ */
+function ofWorker(wanted: unknown, me: number, workerOfStep?: string): Condition {
+  // The plus keeps to the steps' index, which holds ids without a type.
+  const hasStep = (isTheirs: string) => `EXISTS (
+    SELECT 1 FROM workflow_step AS step
+    WHERE step.repairId = +repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
+      AND ${workerOfStep} ${isTheirs})`;
   // The first half is read from the list's index: what is finished needs no look at its steps.
-  return [`(${isAssigned} OR status <> 'F') AND (${isAssigned} OR ${HAS_STEP})`, worker, worker, worker];
+  const orStep = (isAssigned: string, isTheirs: string) =>
+    workerOfStep ? `(${isAssigned} OR status <> 'F') AND (${isAssigned} OR ${hasStep(isTheirs)})` : isAssigned;
+  if (wanted === 'C') return [`${orStep(IS_NOBODYS, HAS_LEFT)} AND ?`, 1];
+  const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
+  const sql = orStep(wanted === 'B' ? `(${IS_NOBODYS} OR workerId = ?)` : 'workerId = ?', '= ?');
+  return [sql, ...Array.from(sql.matchAll(/\?/g), () => worker)];
 }
 
 const resource: Resource = ({ get, post, store, secrets }) => {
@@ -66,7 +68,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     const repair = all([
       // Numbers are found in the list's own index.
       ['instr(invoice, ?) = 1', String(filter.invoice ?? '').trim()],
-      ofWorker(filter.repairWorker, call.worker.id, isBoard),
+      ofWorker(filter.repairWorker, call.worker.id, isBoard ? workflow.workerInSql(shopId) : undefined),
       ['timeStarted < ?', startedTimeFrom ? now - Number(startedTimeFrom) * DAY : ''],
       ['timeStarted >= ?', startedTimeTo ? startOf(Number(startedTimeTo)) : ''],
     ]);

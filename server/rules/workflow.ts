@@ -116,8 +116,24 @@ export class Workflow {
     });
   }
 
+  /** The board, or the shop's settings, give out a car step by step. */
   workerOf(repair: OfShop<Repair>, step: WorkflowStep | null): number | null {
     return this.stepsOf(repair, []).find((state) => state.step === step)?.workerId ?? null;
+  }
+
+  /** The same for lists of repairs, where their steps are called `step`. */
+  workerInSql(shopId: number): string {
+    const configs = this.configsOf(shopId);
+    const bySetting = (place: number): string => {
+      const wanted = Number(configs.find(({ stepName }) => stepName === workflowSteps[place])?.defaultWorker) || 0;
+      if (wanted === 1) return 'repair.workerId';
+      if (wanted !== -1 || !place) return wanted > 0 ? String(Math.trunc(wanted)) : 'NULL';
+      const before = `SELECT data ->> '$.workerId' FROM workflow_step
+                      WHERE repairId = +repair.id AND data ->> '$.step' = '${workflowSteps[place - 1]}'`;
+      return `coalesce((${before}), ${bySetting(place - 1)})`;
+    };
+    const cases = workflowSteps.map((step, place) => `WHEN '${step}' THEN ${bySetting(place)}`);
+    return `coalesce(step.data ->> '$.workerId', CASE step.data ->> '$.step' ${cases.join(' ')} END)`;
   }
 
   /** The whole step comes back; what was changed on it counts. */
