@@ -5,6 +5,7 @@ import type { BodyDamage } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import { brief } from '#model/seen';
 import type { DayCode, ShopTimetable } from '#model/shop';
+import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import type { Worker } from '#model/worker';
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { startTestServer } from '../testing.ts';
@@ -167,6 +168,7 @@ it('tells what a worker and a bay leave to others, keeps their names, and books 
   const { id: workerId } = await post<Worker>('/auth/worker/signup', { nameFirst: 'Bo', email: 'bo@mail.example' });
   const { id: bayId } = await post<{ id: number }>('/shopBay', { title: 'Lift 9' });
   const order = (await grace.send<Repair>('POST', '/repair', { vehicleId, workerId })).body;
+  for (const vehicleId of [TEMPLATE_VEHICLE_ID, STOCK_VEHICLE_ID]) await post('/repair', { vehicleId, workerId });
   const timeStart = Date.now() + 86_400_000;
   const booking = { workerId, bayId, timeStart, timeEnd: timeStart + 3_600_000 };
   await grace.send('POST', '/appointment', booking);

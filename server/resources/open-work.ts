@@ -1,6 +1,6 @@
 import type { OpenWork } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
-import type { HasId } from '../frame/store.ts';
+import { FIRST_ID, type HasId } from '../frame/store.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_SETTINGS } from '../frame/rights.ts';
 import { dayOf } from '../rules/report-periods.ts';
@@ -29,7 +29,9 @@ const resource: Resource = ({ get, store }) => {
     const worker = call.own(workerTable, call.id());
     const hasLine = `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id
                              AND line.data ->> '$.workerId' = ? AND line.data ->> '$.status' NOT IN ('CM', 'RJ'))`;
-    const isOpen = `shopId = ? AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY} AND (workerId = ? OR ${hasLine})`;
+    // Nobody works on templates and on what left the stock: they have no car.
+    const isOpen = `shopId = ? AND vehicleId >= ${FIRST_ID} AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}
+                    AND (workerId = ? OR ${hasLine})`;
     const orders = store.open(repairTable).query(isOpen, [call.shopId, worker.id, worker.id]);
     const steps = store.open(stepConfigTable).find({ shopId: call.shopId });
     return {
