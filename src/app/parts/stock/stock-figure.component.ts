@@ -20,6 +20,7 @@ import { runsShort } from './lists/categories';
       gap: 2px 8px;
       align-items: baseline;
       justify-content: flex-end;
+      white-space: nowrap;
     }
   `,
 })

@@ -1,3 +1,4 @@
+import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
@@ -29,6 +30,9 @@ import { StockCorrections } from './stock-corrections';
 @Component({
   selector: 'kvx-inventory',
   imports: [
+    CdkMenu,
+    CdkMenuItem,
+    CdkMenuTrigger,
     EmptyComponent,
     IconComponent,
     ItemMovementsComponent,
@@ -57,6 +61,11 @@ export class InventoryComponent {
 
   private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
   protected readonly videoHelpButtons = partHelp;
+  protected readonly places = [
+    { path: '/main/reports/import', icon: 'upload_file', label: 'LBL.AUTOPART.IMPORT' },
+    { path: '/main/configs/parts-price-algorithm', icon: 'sell', label: 'LBL.AUTOPART.PRICING' },
+    { path: '/main/configs/shop-suppliers', icon: 'local_shipping', label: 'LBL.AUTOPART.SUPPLIERS' },
+  ] as const;
   protected readonly state = signal<'loading' | 'loaded' | 'failed' | 'gone'>('loading');
   protected readonly isWorking = computed(() => this.task.loading() || this.search.loading() || this.store.loading());
   protected readonly isChanged = this.store.record.form.isChanged;

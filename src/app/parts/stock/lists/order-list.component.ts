@@ -62,7 +62,7 @@ export class OrderListComponent {
   private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
     { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 104 },
-    { ...this.part.number, least: 104, opens: true },
+    { ...this.part.number, opens: true },
     {
       name: 'tracking',
       label: 'LBL.AUTOPART.TACKING',

@@ -57,6 +57,8 @@ export function injectPartColumns<Filter extends OfPart, Row extends OfPart>() {
     name: 'number',
     label: 'LBL.AUTOPART.PART_NUMBER',
     width: '12%',
+    // No number breaks at its hyphen.
+    least: 104,
     cell: ({ partNumber }) => known(partNumber),
     filter: { name: 'partNumber' },
   };
