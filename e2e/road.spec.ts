@@ -27,15 +27,21 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
   await statusButton(page, 'Work in progress').click();
   await answer(page, 'Approve all these lines now?', 'Approve all');
   await expect(status(page)).toHaveText('Work in progress');
-  await statusButton(page, 'Finished').click();
-  await answer(page, 'Your vehicle is ready', 'Close');
+  // From here on the next command is always under the finger.
+  const next = async (name: string) => {
+    await expect(page.getByRole('button', { name }).first()).toBeFocused();
+    await page.keyboard.press('Enter');
+  };
+  await page.locator('#owners-tour-repair-input-text').focus();
+  await page.keyboard.press('Enter');
+  await next('Finished');
+  await next('Close');
   await expect(status(page)).toHaveText('Finished');
-
-  await page.getByRole('button', { name: 'All paid: $278.50' }).click();
+  await next('All paid: $278.50');
   await expect(page.locator('kvx-payment')).toHaveClass('greenDiv');
-  await page.getByRole('button', { name: 'Invoice' }).click();
+  await next('Invoice');
   const opened = page.waitForEvent('popup');
-  await page.getByRole('menuitem', { name: 'Open Invoice' }).click();
+  await page.getByRole('menuitem', { name: 'Open Invoice' }).press('Enter');
   const invoice = await opened;
   await expect(invoice.getByText('Nora Quinn').first()).toBeVisible();
   await expect(invoice.getByRole('row', { name: 'Amount due' })).toContainText('$0.00');

@@ -1,4 +1,5 @@
 import type { ShopRate } from './price-calc.ts';
+import type { RepairItem } from './repair.ts';
 
 export type LaborRates = Pick<ShopRate, 'rateStandard' | 'rateDiagnostic' | 'rateOvertime'>;
 
@@ -8,3 +9,18 @@ export const ratesOf = (group: LaborRates | null | undefined, shop: LaborRates):
   rateDiagnostic: group?.rateDiagnostic ?? shop.rateDiagnostic,
   rateOvertime: group?.rateOvertime ?? shop.rateOvertime,
 });
+
+const ratesOfType: Partial<Record<RepairItem['type'], (keyof LaborRates)[]>> = {
+  L: ['rateStandard', 'rateOvertime'],
+  LD: ['rateDiagnostic', 'rateOvertime'],
+};
+
+/** What an hour of a line costs by other rates; a price that somebody has typed stays. */
+export function rateInstead(
+  { type, workPrice }: Pick<RepairItem, 'type' | 'workPrice'>,
+  former: LaborRates,
+  rates: LaborRates,
+): number | null {
+  const rate = ratesOfType[type]?.find((name) => workPrice && former[name] === workPrice);
+  return rate ? rates[rate] : workPrice;
+}

@@ -1,9 +1,14 @@
 import { Component, computed, type ElementRef, inject, output, signal, viewChild } from '@angular/core';
+import { RepairService } from '#core/clients/repair.service';
+import { asMarkup } from '#core/plain-text';
+import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import { NumberOnlyDirective } from '#shared/controls/number-only.directive';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { injectAskFirst } from '#shared/leaving/ask-first';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 
 /** The number of a repair order, while it is written anew. */
@@ -56,6 +61,10 @@ export class InvoiceNumberComponent {
   private readonly store = inject(RepairStore);
   protected readonly number = computed(() => this.store.repair()?.invoice ?? '');
   protected readonly isBusy = signal(false);
+  private readonly repairs = inject(RepairService);
+  private readonly confirmation = inject(ConfirmService);
+  private readonly translate = inject(TranslateService);
+  private readonly task = injectTask();
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   constructor() {
@@ -65,9 +74,30 @@ export class InvoiceNumberComponent {
   protected async saveTitle(event: Event, typed: string): Promise<void> {
     event.preventDefault();
     if (!this.store.mayUpdate()) return;
-    this.isBusy.set(true);
     const invoice = Number(typed.replace(/\D/g, '')) || null;
-    if (invoice !== this.store.repair()!.invoice) await this.store.change({ invoice });
+    if (invoice !== this.store.repair()!.invoice) {
+      this.isBusy.set(true);
+      const isMeant = await this.task.run(() => this.isMeant(invoice));
+      if (isMeant) await this.store.change({ invoice });
+      this.isBusy.set(false);
+      if (!isMeant) return this.field().nativeElement.select();
+    }
     this.ended.emit();
+  }
+
+  /** A slip may give two customers the same number, or leave a gap in the shop's series. */
+  private async isMeant(invoice: number | null): Promise<boolean> {
+    if (!invoice) return true;
+    const { holder, goesOnFrom } = await this.repairs.getAboutNumber(this.store.repair()!.id, invoice);
+    const values = { number: invoice, vehicle: asMarkup(holder?.vehicle ?? ''), last: goesOnFrom ?? '' };
+    const text = (key: string) =>
+      this.translate.translateRef(key).replace(/{{(\w+)}}/g, (_, name: keyof typeof values) => String(values[name]));
+    const questions = [
+      ...(holder ? [text('LBL.REPAIR.NUMBER_TAKEN')] : []),
+      ...(goesOnFrom ? [text('LBL.REPAIR.NUMBER_AHEAD')] : []),
+    ];
+    if (!questions.length) return true;
+    const body = questions.map((question) => `<p>${question}</p>`).join('');
+    return !!(await this.confirmation.confirm('LBL.REPAIR.RO', body));
   }
 }

@@ -142,6 +142,7 @@ export class RepairComponent {
     void this.task.run(() => this.statuses.load(this.repairId));
     if (!(await this.store.open(this.repairId))) return this.hasFailed.set(true);
     this.unsaved.resume();
+    if (this.place['customer']) await this.statuses.begin(this.place['customer'] === 'orders');
     if (this.place['checkStatus']) await this.statuses.checkApproval();
   }
 

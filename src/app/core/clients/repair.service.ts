@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { MaintenanceItem, MaintenanceRequest, VehicleAttributeFilter } from '#model/maintenance';
-import type { Repair, RepairItem, RepairItemPosition } from '#model/repair';
+import type { InvoiceNumber, Repair, RepairItem, RepairItemPosition } from '#model/repair';
 import { AppSection } from '#model/worker';
 import type { WorkflowStepConfig } from '#model/workflow';
 import { type Changes, HttpService } from '../http/http.service';
@@ -46,6 +46,11 @@ export class RepairService {
 
   getRepairByID(id: number): Promise<Repair> {
     return this.getRepairById(id);
+  }
+
+  /** What there is to ask before the repair gets that number. */
+  getAboutNumber(id: number, invoice: number): Promise<InvoiceNumber> {
+    return this.http.get(`/repair/${id}/aboutNumber/${invoice}`);
   }
 
   /** The right is that to the records of the worker responsible, whom the changes need not name. */

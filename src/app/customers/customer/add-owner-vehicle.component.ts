@@ -13,6 +13,7 @@ import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID, realPhone, type Removable } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { EmptyComponent } from '#shared/controls/empty.component';
+import { injectLeadTo } from '#shared/controls/lead-to';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -103,6 +104,7 @@ export class AddOwnerVehicleComponent {
   );
   protected readonly vehicle = computed(() => this.vehicles.current().stored());
   protected readonly subtitle = computed(() => [vehicleName(this.vehicle()), personName(this.customers.stored())]);
+  private readonly leadTo = injectLeadTo();
   private isWorking = false;
   private readonly form = viewChild.required(CustomerFormComponent);
   private readonly lookup = viewChild(VehicleLookupComponent);
@@ -226,7 +228,9 @@ export class AddOwnerVehicleComponent {
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
     const saving = this.customers.save();
     const isWaiting = this.moment.hold();
-    if ((await saving) && (await this.vehicles.saveAll(isWaiting))) await this.customers.tellSaved(isWaiting);
+    if (!(await saving) || !(await this.vehicles.saveAll(isWaiting))) return;
+    await this.customers.tellSaved(isWaiting);
+    if (this.created && isWaiting()) await this.leadTo('owners-tour-create-repair');
   }
 
   /** Enter in a field saves, unless it looks something up or chooses from a list. It creates nobody out of nothing. */
@@ -250,7 +254,7 @@ export class AddOwnerVehicleComponent {
 
   /** The vehicle gets its customer, and the client goes back to where the quote was left. */
   private async saveQuote(): Promise<void> {
-    const { repairId, isMaintenance } = this.quote!;
+    const { repairId, isMaintenance, becomesOrder } = this.quote!;
     const tab = this.vehicles.current();
     if (!this.vehicles.isComplete(tab)) return;
     const owner = await this.customers.save();
@@ -267,7 +271,10 @@ export class AddOwnerVehicleComponent {
     this.storage.remove('quotaValue');
     if (isMaintenance) {
       await this.router.navigate(['/main/maintenance'], { queryParams: { vehicleId, repairId } });
-    } else await this.router.navigate(['/main/repair', repairId]);
+    } else {
+      const queryParams = { customer: becomesOrder ? 'orders' : 'asks' };
+      await this.router.navigate(['/main/repair', repairId], { queryParams });
+    }
   }
 
   private isSame(vehicle: Vehicle): Promise<boolean | null> {

@@ -10,7 +10,7 @@ export class CustomerHandOver {
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
 
-  async openAddCustomerPage(): Promise<void> {
+  async openAddCustomerPage(becomesOrder = false): Promise<void> {
     const { vehicle, id: repairId } = this.store.repair()!;
     if (!vehicle) return;
     this.storage.setVehicleSearchData({
@@ -20,6 +20,7 @@ export class CustomerHandOver {
       vehicleVin: vehicle.vin,
       vehicleLicensePlate: vehicle.licensePlate,
       isQuotaNavBar: true,
+      becomesOrder,
       repairId,
       modelTrim: vehicle.modelTrim,
       vehicleId: vehicle.id,

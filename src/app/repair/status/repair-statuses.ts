@@ -4,10 +4,12 @@ import { WorkflowListService } from '#core/clients/workflow-list.service';
 import { Moment } from '#core/moment';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
 import { isUnapproved } from '#model/status-moves';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { injectLeadTo } from '#shared/controls/lead-to';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
@@ -32,6 +34,7 @@ export class RepairStatuses {
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
+  private readonly leadTo = injectLeadTo();
 
   /** Where a click is leading just now; the second half of a double click leads nowhere. */
   readonly target = signal<RepairOrderStatus | undefined>(undefined);
@@ -80,6 +83,17 @@ export class RepairStatuses {
     return this.lead('I', () => this.order());
   }
 
+  /** The quote's car has just got its customer, who pays their own rates for what isn't approved yet. */
+  async begin(isOrder: boolean): Promise<void> {
+    const [shop, rates] = [this.store.shop(), this.store.rates()];
+    if (!shop || !rates || !this.store.isEditable()) return;
+    for (const item of this.store.items()) {
+      const workPrice = rateInstead(item, shop, rates);
+      if (item.status === 'SG' && workPrice !== item.workPrice) void this.store.changeItem(item, { workPrice });
+    }
+    if (isOrder) await this.changeQuoteStatus();
+  }
+
   private async lead(to: RepairOrderStatus, way: () => Promise<void>): Promise<void> {
     if (this.target() === to) return;
     this.target.set(to);
@@ -112,7 +126,7 @@ export class RepairStatuses {
         'LBL.OWNER_VEHICLE.TRY_CUSTOMER',
       )
     ) {
-      await this.customer.openAddCustomerPage();
+      await this.customer.openAddCustomerPage(true);
     }
   }
 
@@ -138,7 +152,9 @@ export class RepairStatuses {
       ...(areLinesMoved ? [`${text('LBL.REPAIR.CHANGED_COMPLETE')}.`] : []),
     ];
     const id = 'repairItemsCompleted';
-    if (!news.length || this.messages.dontShowDialog(id) || !(await this.moment.pause())) return;
+    if (!(await this.moment.pause())) return;
+    await this.leadTo('pay-all', 'invoice');
+    if (!news.length || this.messages.dontShowDialog(id)) return;
     this.messages.info(text('LBL.MAIN.INFO'), news.map((paragraph) => `<p>${paragraph}</p>`).join(''), id, true);
   }
 

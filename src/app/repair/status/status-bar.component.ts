@@ -47,6 +47,24 @@ export class StatusBarComponent {
     })),
   );
 
+  protected readonly next = computed(() => this.steps().find((step) => !step.isReached)?.code);
+
+  /** The last one is a key away from the first. */
+  protected goAlong(event: KeyboardEvent): void {
+    const button = event.currentTarget as HTMLElement;
+    const buttons = [...button.parentElement!.children] as HTMLElement[];
+    const place = buttons.indexOf(button);
+    const places: Record<string, number> = {
+      Home: 0,
+      End: -1,
+      ArrowLeft: Math.max(place - 1, 0),
+      ArrowRight: place + 1,
+    };
+    if (!(event.key in places)) return;
+    event.preventDefault();
+    buttons.at(places[event.key])?.focus();
+  }
+
   protected openLegend(): void {
     void this.dialogs.open(() => import('#shared/message/legend.component').then((module) => module.LegendComponent), {
       size: 'modal-lg',

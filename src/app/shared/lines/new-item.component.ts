@@ -16,6 +16,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItemType } from '#model/repair';
+import { injectLeadTo } from '../controls/lead-to';
 import { injectStart } from '../controls/starts-here.directive';
 import { SteadyTextDirective } from '../controls/steady-text.directive';
 import { IconComponent } from '../icon/icon.component';
@@ -65,6 +66,7 @@ export class NewItemComponent {
   private readonly description = viewChild.required<ElementRef<HTMLInputElement>>('description');
 
   protected readonly fields = form(this.newLine.form);
+  private readonly leadTo = injectLeadTo();
   private addedAt = -Infinity;
 
   constructor() {
@@ -107,8 +109,15 @@ export class NewItemComponent {
     const isAgain = event.timeStamp - this.addedAt < SAME_PRESS;
     if (isAgain && !this.newLine.isTyped()) return;
     if (this.newLine.type() === 'LD' && !this.newLine.inspectionId()) void this.addInspection();
+    else if (this.isAllTyped()) void this.leadTo('next-step');
     else this.add();
     this.addedAt = event.timeStamp;
+  }
+
+  /** Enter on the empty row, with lines above it. */
+  private isAllTyped(): boolean {
+    const isEmpty = !this.newLine.isTyped() && document.activeElement === this.description().nativeElement;
+    return isEmpty && this.repair.items().length > 0 && !this.repair.isTemplate();
   }
 
   /** The cursor is back where the next line begins before the server has heard of this one. */

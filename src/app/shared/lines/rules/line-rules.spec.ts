@@ -1,5 +1,5 @@
 import { lineAmount } from '#model/amounts';
-import { ratesOf } from '#model/labor-rates';
+import { rateInstead, ratesOf } from '#model/labor-rates';
 import { insideGroups } from '#model/line-kinds';
 import type { RepairItemType } from '#model/repair';
 import { isUnapproved } from '#model/status-moves';
@@ -63,6 +63,22 @@ describe('the status of a line', () => {
 });
 
 describe('numbers of a line', () => {
+  it.each<[RepairItemType, former: number | null, price: number | null]>([
+    ['L', 100, 80],
+    ['L', 150, 120],
+    ['L', 99, 99],
+    ['L', null, null],
+    ['LD', 110, 90],
+    ['P', 100, 100],
+  ])(
+    'takes a line of type %s from %j to %j with other rates, unless somebody has typed it',
+    (type, workPrice, price) => {
+      const shop = { rateStandard: 100, rateDiagnostic: 110, rateOvertime: 150 };
+      const customer = { rateStandard: 80, rateDiagnostic: 90, rateOvertime: 120 };
+      expect(rateInstead({ type, workPrice }, shop, customer)).toBe(price);
+    },
+  );
+
   it.each([
     ['12,5', 12.5],
     ['1,234.50', 1234.5],
