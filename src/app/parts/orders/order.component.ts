@@ -156,7 +156,7 @@ export class OrderComponent {
     return this.once(async () => {
       const isNew = !this.store.stored();
       if (!(await this.store.save())) return;
-      this.toast.successPopup(isNew ? 'LBL.AUTOPART.ORDER_CREATED' : 'LBL.AUTOPART.ORDER_UPDATED');
+      this.toast.successPopup(isNew ? this.createdText() : 'LBL.AUTOPART.ORDER_UPDATED');
       this.store.isLeftOver.set(false);
       if (isNew) await this.openOwnPage();
       else this.details.look();
@@ -267,6 +267,12 @@ export class OrderComponent {
     await this.router.navigateByUrl(SEARCH);
   }
 
+  /** Whoever only prices a part for a caller has ordered nothing. */
+  private createdText(): string {
+    const isSuggested = this.store.stored()!.status === 'suggested';
+    return isSuggested ? 'LBL.AUTOPART.ORDER_SUGGESTED' : 'LBL.AUTOPART.ORDER_CREATED';
+  }
+
   // For the line of a repair
 
   protected saveToRepair(): Promise<void> {
@@ -281,7 +287,7 @@ export class OrderComponent {
     return this.once(async () => {
       const isNew = !this.store.stored();
       if (!(await this.uses.isWanted()) || !(await this.store.save())) return;
-      if (isNew) this.toast.successPopup('LBL.AUTOPART.ORDER_CREATED');
+      if (isNew) this.toast.successPopup(this.createdText());
       if (!this.uses.isInLine() && !(await this.uses.putIntoLine(isSearchedOn))) return;
       // Whoever didn't wait is somewhere else by now.
       if (this.screen.destroyed) return;
