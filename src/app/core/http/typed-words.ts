@@ -18,8 +18,8 @@ const BEGINNING = 80;
 /** A picture, or settings in one field. */
 const WORDLESS = /\S{60}|^[[{]/;
 
-/** Codes such as yes and no. */
-const SIGN = /^[A-Z]?$/;
+/** Codes, such as a language: their field shows what they mean. */
+const CODE = /^[A-Z]{0,3}$/;
 
 /** What somebody has typed of what a request brings, to be known by it. Secrets are never shown. */
 export function typedWords(body: unknown): string {
@@ -33,7 +33,7 @@ export function typedWords(body: unknown): string {
 /** Each of the values, as somebody else has written them. */
 export const theirWords = (theirs: object) =>
   valuesOf(theirs)
-    .filter((text) => !SIGN.test(text))
+    .filter((text) => !CODE.test(text))
     .join(', ');
 
 function valuesOf(fields: object): string[] {

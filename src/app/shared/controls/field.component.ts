@@ -70,7 +70,11 @@ export class FieldComponent {
 }
 
 function isWrong({ state }: FormField<unknown>): boolean {
-  return state().touched() && state().invalid();
+  const isRefused = () =>
+    state()
+      .errors()
+      .some(({ kind }) => kind === 'refused');
+  return state().invalid() && (state().touched() || isRefused());
 }
 
 /** A component that is bound to a form has its input inside. */
