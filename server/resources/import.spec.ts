@@ -195,6 +195,35 @@ it("reads miles, dates and prices as the shop's country writes them, or as the f
   expect(report.body.data.map(({ totalAmount }) => totalAmount)).toEqual([1875, 12.5, 1.25]);
 });
 
+it('takes the tables of other programs whole, and gives old invoices to whom they name', async () => {
+  const take = async (mode: ImportMode, ...lines: string[]) => (await importFile(mode, lines.join('\n'))).errors;
+  const people = 'Nombre,Apellido Paterno,Apellido Materno,Empresa,Calle,No. Ext.,Celular';
+  const [luis, fleet] = [
+    'José Luis,Ríos,Vega,,Reforma,10,209 555 4001',
+    '\\N,\\N,\\N,Fletes S.A.,\\N,\\N,209 555 4002',
+  ];
+  expect(await take('OWNER', people, luis, fleet)).toEqual([]);
+  const cars = ['José Luis Ríos Vega,F1,\\N,2010/2011', 'Fletes S.A.,F2,\\N,2012', 'Fletes S.A.,\\N,F-3,2012'];
+  expect(await take('VEHICLE', 'Cliente,No. de Serie,Placas,Año', ...cars)).toEqual([]);
+
+  const lines = [
+    ...['R-2016-0012,2016-05-04,Fletes S.A.,F1,Labor - Engine,1,1.5,,150', 'R-2016-0012,2016-05-04,,,Parts,3,0,,10'],
+    'R-2016-0013,2016-05-04,"Ríos, José",F1,Labor,1,0,20,20',
+    'R-2016-0014,2016-05-04,Nobody Known,F2,Fee,0,0,0,5',
+  ];
+  expect(await take('REPAIR_ITEM', 'Invoice,VIN,Date,Total', 'R-2016-0012,F1,2016-05-04,160')).toEqual([' IMP-14']);
+  const headings = 'RO #,RO Date,Customer,VIN,Line type,Qty,Hours,Unit price,Extended';
+  expect(await take('REPAIR_ITEM', headings, ...lines)).toEqual(['5, Customer IMP-19']);
+  const year = { startTimeEpoch: Date.UTC(2016, 0, 2), endTimeEpoch: Date.UTC(2017, 0, 1) };
+  const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
+  const told = report.body.data.map((row) => [row.invoice, row.owner, row.vehicle, row.priceLabor, row.totalAmount]);
+  expect(told.sort()).toEqual([
+    [20160012, 'Fletes S.A.', '2011', 150, 160],
+    [20160013, 'José Luis Ríos Vega', '2011', 20, 20],
+    [20160014, 'Fletes S.A.', '2012', 0, 5],
+  ]);
+});
+
 it('takes a stock back as it was exported', async () => {
   const part = {
     ...{ partNumber: '-7', manufacturer: 'Müller', description: '=3" hose', category: '1001', qtyUnit: 'FT' },

@@ -82,7 +82,7 @@ function onlyMark(typed: string): DecimalMark | undefined {
 }
 
 const dates = ['started', 'finished'];
-const numbers = ['odometer', 'quantity', 'price', 'tax', 'cost', 'alertat'];
+const numbers = ['odometer', 'quantity', 'hours', 'price', 'amount', 'tax', 'cost', 'alertat'];
 
 /** How a file writes what may mean one thing or another, by what its own cells leave no doubt about. */
 export class Spelling {
@@ -176,21 +176,22 @@ export class Cells {
     const proved = this.spelling.markOf(column);
     const mark = proved ?? this.mark;
     // Hours and pieces are counted in fractions, money and miles in thousands.
-    const isGrouped = mark === '.' || (!proved && column !== 'quantity');
+    const isGrouped = mark === '.' || (!proved && column !== 'quantity' && column !== 'hours');
     const text = short(typed, 'IMP-09').replace(/^[A-Z]{0,3}\p{Sc}|[\p{Sc}%]$/gu, '');
     const value = Number(plainNumber(text.replace(/^\((.*)\)$/, '-$1'), isGrouped, mark));
     if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
     return value;
   }
 
-  /** Without what stands before it: "RO-1001", "#1001". */
+  /** Without what stands before it: "RO-1001", "#1001". A year is part of it: "R-2019-0012" is 20190012. */
   invoice(typed = ''): number | null {
-    const [, digits = typed] = /^\D{1,9}(\d+)$/.exec(typed) ?? [];
-    return this.number('invoice', digits);
+    const [, year = '', digits = typed] = /^\D{0,9}?(?:((?:19|20)\d\d)[^\d.,]{1,4})?(\d{1,9})$/.exec(typed) ?? [];
+    return year ? Number(year + digits) : this.number('invoice', digits);
   }
 
+  /** Of a car that was built in 2010 as the model of 2011, "2010/2011", the later one. */
   year(typed = ''): number | null {
-    const year = this.number('year', typed);
+    const year = this.number('year', typed.replace(/^\d{4} *\/ *(\d{4}|\d\d)$/, '$1'));
     return year === null ? null : wholeYear(year);
   }
 }

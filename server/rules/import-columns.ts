@@ -16,43 +16,49 @@ const plainName = (heading: string) =>
     .filter((word) => !ADDED.test(word))
     .join('');
 
-const PHONE = /^(?!.*(ext|type|tipo|fax))(tel|.*(phone|cell|mobile|telefon|fone|celular|movil|whatsapp))/;
-const MOBILE = /cell|mobile|celular|movil|whatsapp/;
+const PHONE = /^(?!.*(ext|type|tipo|fax))(tel|.*(phone|cell|(?<!auto)mobil|handy|telefon|fone|celular|movil|whatsapp))/;
+const MOBILE = /cell|mobil|handy|celular|movil|whatsapp/;
 
-/** What other programs write above a column, also in Spanish and Portuguese, as `nameOf` and `plainName` give it. */
+/** What other programs write above a column, also in other languages, as `nameOf` and `plainName` give it. */
 const otherHeadings: Record<string, RegExp> = {
-  firstname: /^(first|given|forename|nombres?|primernombre|nome|primeiro(nome)?)$/,
-  lastname: /^(last|surname|family(name)?|apellidos?|sobrenome|ultimonome)$/,
-  company: /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial)$/,
+  firstname: /^(first|given|forename|nombres?|primernombre|nome|primeiro(nome)?|vorname)$/,
+  lastname: /^(last|surname|family(name)?|apellidos?|apellidopaterno|primerapellido|sobrenome|ultimonome|nachname)$/,
+  secondlastname: /^(apellidomaterno|segundoapellido)$/,
+  company: /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial|firma)$/,
   phone: PHONE,
   email: /^(mail|correo(electronico)?|correio(eletronico)?)$/,
-  street: /^((home|mailing|street)?address1?|direccion|domicilio|calle|endereco|rua|logradouro)$/,
-  city: /^(town|ciudad|cidade|municipio|localidad)$/,
+  street: /^((home|mailing|street)?address1?|direccion|domicilio|calle|endereco|rua|logradouro|strasse)$/,
+  street2: /^((home|mailing|street)?address(line)?2|apt|complemento|hausn(umme)?r|(numero|num|no)ext(erior)?)$/,
+  city: /^(town|ciudad|cidade|municipio|localidad|ort|stadt)$/,
   state: /^(st|province|estado|provincia|uf)$/,
-  zip: /^(post(al)?(code)?|cp|codpostal|cep)$/,
+  zip: /^(post(al)?(code)?|cp|codpostal|cep|plz|postleitzahl)$/,
   customerphone: PHONE,
   customername:
-    /^(name|nombre|nome|customer|owner|client|cliente|propietario|dueno|proprietario|(full|nombre|nome)(cliente|completo|name))$/,
-  vin: /^(chassis|chasis|chassi|niv|bastidor|serie)$/,
-  licenseplate: /^(plate|license|tag|registration|placas?|matricula|patente)$/,
+    /^(name|nombre|nome|customer|owner|client|cliente|propietario|dueno|proprietario|kunde|halter|(full|nombre|nome)(cliente|completo|name))$/,
+  vin: /^(chassis|chasis|chassi|niv|bastidor|serie|fin|fahrgestell(nummer|nr)?)$/,
+  licenseplate: /^(plate|license|tag|registration|placas?|matricula|patente|kennzeichen)$/,
   platestate: /^(licensestate|tagstate|estadoplacas?|ufplaca)$/,
-  year: /^(modelyear|ano|anomodelo|modeloano)$/,
-  make: /^(marca|montadora)$/,
-  model: /^(modelo)$/,
+  year: /^(modelyear|ano|anomodelo|modeloano|baujahr)$/,
+  make: /^(marca|montadora|marke|hersteller)$/,
+  model: /^modell?o?$/,
   trim: /^(submodel|version|versao)$/,
-  odometer: /^(mileage|miles|km|odometro|hodometro|kilometraje|quilometragem)$/,
+  odometer: /^(mileage|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?)$/,
   invoice:
-    /^(ro|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os)$/,
-  started: /^(start(date)?|datein|opened|inicio|fechainicio|fechaentrada|entrada|datainicio|dataentrada|abertura)$/,
+    /^(ro|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?)$/,
+  started:
+    /^((start|open|create)(e?d)?(date|at|on)?|(date|time)(in|started|opened|created)|(ro|order|repairorder|workorder)date|(fecha|data)?(inicio|entrada|orden|ordem|apertura|abertura)|auftragsdatum)$/,
   finished:
-    /^(date|end(date)?|dateout|closed|invoicedate|fecha|fechafactura|fechasalida|fechafin|salida|fin|data|datafatura|datasaida|datatermino|termino|saida)$/,
-  type: /^(linetype|itemtype|tipo)$/,
-  description: /^(item|work|job|descripcion|concepto|trabajo|descricao|servico)$/,
-  quantity: /^(qty|quant|hours|cantidad|cant|horas|quantidade|qtde?)$/,
-  price: /^(unitprice|precio|preciounitario|preco|precounitario|valorunitario)$/,
-  tax: /^(taxrate|taxpercent|salestax|impuesto|iva|imposto)$/,
-  partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca)$/,
-  manufacturer: /^(brand|marca|fabricante)$/,
+    /^(date|(end|close|finish|complete)(e?d)?(date|at|on)?|(invoice|service|repair)date|(date|time)(out|ended|closed|finished|completed)|(fecha|data)?(factura|fatura|salida|saida|cierre|termino|fechamento)|fechafin|fecha|data|(rechnungs)?datum)$/,
+  type: /^(linetype|itemtype|tipo|art|typ)$/,
+  description: /^(item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung)$/,
+  quantity: /^(qty|quant|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl)$/,
+  hours: /^(hrs|labou?rh(ou)?rs|horas|stunden)$/,
+  price: /^(unitprice|precio|preco|(p|precio|preco|valor)unit(ario)?|preis|einzelpreis)$/,
+  amount:
+    /^((line|ext|extended)(amount|total|price)|ext|extended|importe|valor|(valor|preco|precio)total|betrag|gesamtpreis)$/,
+  tax: /^(taxrate|taxpercent|salestax|impuesto|iva|imposto|mwst|ust)$/,
+  partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca|teilenummer|artikelnummer)$/,
+  manufacturer: /^(brand|marca|fabricante|hersteller)$/,
   category: /^(categoria|grupo)$/,
   unit: /^(uom|unidade?|unidad)$/,
   cost: /^(unitcost|costo|costounitario|coste|custo|custounitario)$/,
@@ -75,6 +81,11 @@ export function matchColumns(template: string[], headings: string[]) {
       name === 'phone' && MOBILE.test(forms[place][0]) ? 0 : forms[place][0] === name ? 1 : 2;
     return among.sort((one, other) => rank(one) - rank(other));
   });
+  // Where no column has the last names, "Nome" and "Nombre" have both.
+  const [first, last, whole] = ['firstname', 'lastname', 'customername'].map(
+    (name) => sources[names.indexOf(name)] ?? [],
+  );
+  if (!last.length) first.splice(0, first.length, ...first.filter((column) => !whole.includes(column)));
   const nameAt = (column: number) => names[sources.findIndex((among) => among.includes(column))] ?? 'email';
   /** Columns with something in them that nothing here takes. */
   const left = new Set<string>();
@@ -86,6 +97,7 @@ export function matchColumns(template: string[], headings: string[]) {
     }) as [string, number | undefined][];
   return {
     found: sources.filter((among) => among.length).length,
+    has: (column: string) => !!sources[names.indexOf(nameOf(column))]?.length,
     left,
     valuesOf: (cells: string[]): Values => {
       const places = placesIn(cells);

@@ -43,6 +43,8 @@ interface ImportKind {
   /** Lines with the same text here may belong together, and do where `isTogether` says so: they all come, or none. */
   group?: string;
   isTogether?: (first: Values, line: Values) => boolean;
+  /** Without any of these nothing would be right, and would stand in the way of a corrected file. */
+  needed?: string[];
   take: (shop: ImportingShop, lines: Values[]) => void;
 }
 
@@ -135,6 +137,14 @@ export class ImportingShop {
     return owner;
   }
 
+  /** Whom an invoice names, where its car has been sold since. */
+  formerOwner({ ownerId }: Vehicle, line: Values): StoredOwner | undefined {
+    const name = nameOn(line);
+    const owner = this.owners.get(ownerId ?? PLACEHOLDER_OWNER_ID);
+    if (!name || (owner && isCalled(owner, name))) return undefined;
+    return this.usable('customername', () => this.customer(this.cells.phone(line.customerphone), name));
+  }
+
   /** Wherever the first name ends: "Ana de la Cruz", "de la Cruz, Ana". */
   private ownersNamed(name: string): StoredOwner[] {
     const [last, first] = name.split(',').map((part) => part.trim());
@@ -191,6 +201,16 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Pick<Owner, (typeof
   if (different.length) shop.notes.push(fault);
 }
 
+const joined = (...words: string[]) => words.filter(Boolean).join(' ');
+
+/** As a line names the customer, in one column or in several. */
+function nameOn({ customername, firstname, lastname, secondlastname }: Values): string {
+  const name =
+    firstname && lastname ? joined(firstname, lastname, secondlastname) : customername || firstname || lastname;
+  // Some programs only have a number there.
+  return /\p{L}/u.test(name) ? name : '';
+}
+
 /** First and last name: "Ana Paz", "Paz, Ana". */
 function partsOf(name: string): [first: string, last: string] {
   const [last, first] = name.split(',').map((part) => part.trim());
@@ -203,15 +223,18 @@ const owner: ImportKind = {
   title: 'OWNERS',
   file: 'owners',
   columns: ['First name', 'Last name', 'Company', 'Phone', 'Email', 'Street', 'City', 'State', 'ZIP'],
-  others: ['Customer name'],
+  others: ['Customer name', 'Second last name', 'Street 2'],
   example: () => [
     ['Maria', 'Alvarez', '', '(916) 555-0142', 'maria@example.com', '12 Oak Street', 'Sacramento', 'CA', '95814'],
     ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
   ],
   take: (shop, [line]) => {
-    const { company, street, city, state, zip } = line;
-    const isParted = line.firstname || line.lastname || company;
-    const [firstname, lastname] = isParted ? [line.firstname, line.lastname] : partsOf(line.customername);
+    const { company, city, state, zip, customername } = line;
+    const street = joined(line.street, line.street2);
+    const own = [line.firstname, joined(line.lastname, line.secondlastname)];
+    // Some programs write the company there, too.
+    const isParted = own.some(Boolean) || fold(customername) === fold(company);
+    const [firstname, lastname] = isParted ? own : partsOf(customername);
     if (!firstname && !lastname && !company) throw new LineFault('IMP-03');
     const phones = ['phone', 'otherphone'].map((column) => shop.usable(column, () => shop.cells.phone(line[column])));
     const record = readRecord(ownerFields, {
@@ -243,7 +266,7 @@ const vehicle: ImportKind = {
     ...['Customer phone', 'Customer name', 'VIN', 'License plate', 'Plate state'],
     ...['Year', 'Make', 'Model', 'Trim', 'Odometer'],
   ],
-  others: ['First name', 'Last name'],
+  others: ['First name', 'Last name', 'Second last name'],
   example: (country) => [
     [
       ...['(916) 555-0142', 'Maria Alvarez', '2HGFC2F59GH500123', '7ABC123', 'CA'],
@@ -252,13 +275,10 @@ const vehicle: ImportKind = {
     ['(916) 555-0143', '', '', '8XYZ987', 'CA', '2019', 'Ford', 'Transit', '', ''],
   ],
   take: (shop, [line]) => {
-    const { vin, licenseplate, platestate, year, make, model, trim, odometer, firstname, lastname } = line;
+    const { vin, licenseplate, platestate, year, make, model, trim, odometer } = line;
     if (!vin && !licenseplate) throw new LineFault('IMP-08');
     const phone = shop.cells.phone(line.customerphone);
-    const named = line.customername || [firstname, lastname].filter(Boolean).join(' ');
-    // Some programs only have a number there.
-    const name = /\p{L}/u.test(named) ? named : '';
-    const customer = shop.customer(phone, name);
+    const customer = shop.customer(phone, nameOn(line));
     const record = readRecord(vehicleFields, {
       ...{ vin, licensePlate: licenseplate, licenseState: platestate, modelMake: make, modelName: model },
       modelTrim: trim,
@@ -299,14 +319,15 @@ function eachLine<T>(lines: Values[], read: (line: Values) => T): T[] {
   });
 }
 
-const LABOR = /^(l|lab|labou?r|service|work|hours?|mano de obra|mao de obra|m\W?o\W?|servicios?|servicos?|trabajo)$/;
+const LABOR =
+  /^(l|lab|labou?r\b.*|service|work|hours?|mano de obra|mao de obra|m\W?o\W?|servicios?|servicos?|trabajo|arbeit(szeit|slohn)?|lohn)$/;
 const PART =
-  /^(p|parts?|materials?|inventory|materiales|refaccion(es)?|repuestos?|piezas?|partes?|pecas?|materia(l|is))$/;
-const DISCOUNT = /\b(discounts?|coupons?|descuentos?|descontos?|cup(on|om))\b/;
+  /^(p|parts?\b.*|materials?|inventory|materiales|refaccion(es)?|repuestos?|piezas?|partes?|pecas?|materia(l|is)|(ersatz)?teile?)$/;
+const DISCOUNT = /\b(discounts?|coupons?|descuentos?|descontos?|cup(on|om)|rabatt|nachlass)\b/;
 
 function typeOf(cell: string): RepairItem['type'] | 'DISCOUNT' {
   const type = fold(cell);
-  if (DISCOUNT.test(type)) return /labou?r|mano|mao/.test(type) ? 'DISCOUNT_L' : 'DISCOUNT';
+  if (DISCOUNT.test(type)) return /labou?r|mano|mao|arbeit|lohn/.test(type) ? 'DISCOUNT_L' : 'DISCOUNT';
   return LABOR.test(type) ? 'L' : PART.test(type) ? 'P' : 'OT';
 }
 
@@ -326,6 +347,8 @@ const repairItem: ImportKind = {
       [...invoice, 'Part', 'Brake pads, front', '1', '64.90', '8.25'],
     ];
   },
+  others: ['Hours', 'Amount', 'Customer name', 'First name', 'Last name', 'Second last name', 'Customer phone'],
+  needed: ['Price', 'Amount'],
   group: 'invoice',
   isTogether: isSameInvoice,
   take: (shop, lines) => {
@@ -344,11 +367,15 @@ const repairItem: ImportKind = {
     // The number alone may be one of the shop's own orders, or of another year.
     if (repairs.first({ shopId: shop.id, invoice, vehicleId: car.id, timeEnded })) throw new LineFault('IMP-02');
 
+    const ownerId = shop.formerOwner(car, lines[0])?.id ?? null;
     const types = lines.map((line) => typeOf(line.type));
     const items = eachLine(lines, (line) => {
       const type = typeOf(line.type);
-      const quantity = cells.number('quantity', line.quantity) ?? 1;
-      const price = cells.number('price', line.price) ?? 0;
+      const counts = [cells.number('quantity', line.quantity), cells.number('hours', line.hours)];
+      if (type === 'L') counts.reverse();
+      const amount = cells.number('amount', line.amount) ?? 0;
+      const quantity = counts.find(Boolean) ?? (amount || !counts.includes(0) ? 1 : 0);
+      const price = cells.number('price', line.price) || amount / (quantity || 1);
       const workTax = cells.number('tax', line.tax) ?? 0;
       const fields = { workDescription: line.description, status: 'CM' };
       if (type === 'DISCOUNT' || type === 'DISCOUNT_L') {
@@ -366,7 +393,15 @@ const repairItem: ImportKind = {
     const { id } = repairs.insert({
       ...readRecord(repairFields, { ...taxes, status: 'F', invoice, description, amountPaid: totals.totalAmount }),
       ...totals,
-      ...{ shopId: shop.id, vehicleId: car.id, timeStarted, timeEnded, taxBeforeDiscount: false, isImported: true },
+      ...{
+        shopId: shop.id,
+        vehicleId: car.id,
+        ownerId,
+        timeStarted,
+        timeEnded,
+        taxBeforeDiscount: false,
+        isImported: true,
+      },
     });
     for (const [place, item] of items.entries()) {
       shop.store.open(repairItemTable).insert({ ...item, repairId: id, lineNo: place + 1 });

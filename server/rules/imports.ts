@@ -191,8 +191,9 @@ export class Imports {
       return this.isWanted(job) && lines.length <= MOST_LINES;
     });
     if (!this.isWanted(job)) return;
-    if (!lines.length || columns.found < 2 || lines.length > MOST_LINES)
-      return this.fail(job, lines.length || (columns.found < 2 && file.length) ? 'IMP-14' : 'IMP-15');
+    const isOther = columns.found < 2 || (!!kind.needed && !kind.needed.some(columns.has));
+    if (!lines.length || isOther || lines.length > MOST_LINES)
+      return this.fail(job, lines.length || (isOther && file.length) ? 'IMP-14' : 'IMP-15');
 
     await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups, columns);
     if (!this.isWanted(job)) return;
