@@ -157,6 +157,16 @@ test('a refused order is bought elsewhere together with others, and each is rece
   const statuses = () => Promise.all([own, other, left].map(async ({ id }) => (await read(page, shop, id)).status));
   await expect.poll(statuses).toEqual(['received', 'paid', 'suggested']);
 
+  // The group is looked at once: on the next visit all orders are listed.
+  await button(page, 'Purchase group').click();
+  await expect(page.getByRole('row', { name: /Purchase group/ })).toBeVisible();
+  await expect(page.getByRole('row', { name: pads.partNumber })).toHaveCount(2);
+  await shop.open(page, 'main/menu');
+  await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
+  await shop.open(page, 'main/orderHistory');
+  await expect(page.getByRole('row', { name: 'LATER' })).toBeVisible();
+  await shop.open(page, `main/order/${own.id}`);
+
   // It is in use, or still counts, as long as it isn't canceled.
   await button(page, 'Delete').click();
   await expect(page.getByRole('dialog')).toContainText('Only a canceled order');
