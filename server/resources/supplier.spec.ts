@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { PartOrder } from '#model/part-order';
+import type { PriceCalc } from '#model/price-calc';
 import type { Repair } from '#model/repair';
 import type { PartsTechSyncResult, ShopSupplier } from '#model/supplier';
 import { settings } from '../settings.ts';
@@ -130,7 +131,10 @@ it.each([
   ['SG', 'qty=1 order=all', [[4, 'paid']]],
   ['SG', 'qty=1', [[4, 'suggested']]],
 ])('orders of 4 wanted spark plugs (%s) what is said there: %s', async (status, said, expected) => {
-  const { vehicleId } = await grace.addCar();
+  const { ownerId, vehicleId } = await grace.addCar();
+  const calculations = (await grace.get<PriceCalc[]>(`/shop/${shopId}/pricecalcs`)).body;
+  const pricecalcId = calculations.find(({ relatedTo }) => relatedTo === 'C')!.id;
+  await grace.send('PUT', '/connection', { ownerId, pricecalcId });
   const repairId = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
   const line = { repairId, type: 'P', status, workDescription: '- Spark plugs (EA)', qty: 4, workPrice: 9 };
   await grace.send('POST', '/repairItem', line);
@@ -146,7 +150,7 @@ it.each([
   const { items } = (await grace.get<Required<Repair>>(`/repair/${repairId}`)).body;
   const ordered = items.map(async ({ qty, orderId }) => {
     const bought = (await grace.get<PartOrder>(`/parts/order/${orderId}`)).body;
-    expect(bought.qty).toBe(qty);
+    expect([bought.qty, bought.pricecalcId]).toEqual([qty, pricecalcId]);
     return [qty, bought.status];
   });
   expect(await Promise.all(ordered)).toEqual(expected);
