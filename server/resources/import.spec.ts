@@ -264,6 +264,20 @@ it('tells how far an import came that a colleague has stopped, and goes on from 
   });
 });
 
+it('answers a follower only when there is something new, or after a while', async () => {
+  const rows = Array.from({ length: 3000 }, (_, place) => `Followed,Fay ${place},(209) 557-${1000 + place}`);
+  const file = ['First name,Last name,Phone', ...rows].join('\n');
+  await grace.send('POST', '/report/uploadCustomerData?mode=OWNER', Buffer.from(file).toString('base64'));
+  const idle: number[] = [];
+  for (let former = -1; former < 100;) {
+    const asked = performance.now();
+    const { bar } = (await grace.get<ImportProgress>('/report/importStatus?mode=OWNER')).body;
+    if (bar === former && performance.now() - asked < 900) idle.push(bar);
+    former = bar;
+  }
+  expect(idle).toEqual([]);
+});
+
 it('takes only the later one of two files that come at the same moment', async () => {
   const send = (name: string) =>
     grace.send(

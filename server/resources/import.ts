@@ -56,7 +56,7 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
     FILE,
   );
 
-  get('/report/importStatus', EXCHANGE_DATA, (call) => imports.status(call.shopId, modeOf(call)));
+  get('/report/importStatus', EXCHANGE_DATA, (call) => imports.follow(call.shopId, modeOf(call)));
   remove('/report/importStatus', EXCHANGE_DATA, (call) => imports.stop(call.shopId, modeOf(call)));
 
   // What a file looks like, empty and with examples

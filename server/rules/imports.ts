@@ -1,4 +1,4 @@
-import { setImmediate as pause } from 'node:timers/promises';
+import { setImmediate as pause, setTimeout as wait } from 'node:timers/promises';
 import type { ErrorLogRun } from '#model/error-log';
 import type { Owner } from '#model/owner';
 import type { ImportMode, ImportProgress, ImportResult } from '#model/report';
@@ -100,6 +100,10 @@ interface Run {
   done: number;
 }
 
+/** How long an answer waits for something new, in milliseconds, and how often it looks. */
+const LONGEST_WAIT = 1000;
+const LOOK = 100;
+
 /** What came in stays, and is left out when the file comes again: so an import may end anywhere. */
 export class Imports {
   private readonly store: Store;
@@ -121,6 +125,19 @@ export class Imports {
     // Its end could not be written.
     if (status === 'IN_PROCESS' && !this.running.has(id)) return { status: 'FINISHED_ERROR', bar: 100, title };
     return { status, bar, title, result, errors };
+  }
+
+  /** Whoever follows an import asks so many times and no more: each answer has something new, or took its time. */
+  async follow(shopId: number, mode: ImportMode): Promise<ImportProgress> {
+    const former = this.status(shopId, mode);
+    let progress = former;
+    for (let time = 0; time < LONGEST_WAIT; time += LOOK) {
+      if (progress.status !== 'IN_PROCESS' || progress.bar !== former.bar) break;
+      await wait(LOOK);
+      if (!this.store.database.isOpen) break;
+      progress = this.status(shopId, mode);
+    }
+    return progress;
   }
 
   /** Whoever follows it is told, with how far it came. */
