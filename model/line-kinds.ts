@@ -62,7 +62,7 @@ export function insideGroups(lines: readonly Typed[]): boolean[] {
 }
 
 /** Hyphens in front, units such as (EA), blanks at the end. */
-const NOT_SEARCHED = /^[-\s]+|\(+[A-Za-z]+\)+|\s+$/g;
+const NOT_SEARCHED = /^[-\s]+|(?<!\()\(+[A-Za-z]+\)+|(?<!\s)\s+$/g;
 
 /** The words by which a line's part is looked for. */
 export const lineKeyword = ({ workDescription }: { workDescription: string }): string =>

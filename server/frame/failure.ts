@@ -30,6 +30,8 @@ export const changedMeanwhile = (theirs: object, stored: object) =>
 /** A screen may still offer it. */
 export const choiceGone = () =>
   new Failure(409, 'RECORD.ERROR', 'CHOICE_GONE', 'What you chose has been deleted meanwhile.', 'WARNING');
+export const tooLong = () =>
+  new Failure(400, 'RECORD.ERROR', 'TOO_LONG', 'This text is too long. Please shorten it.', 'WARNING');
 export const notFound = () => new Failure(404, 'SYSTEM.ERROR', 'NOT_FOUND', 'There is no such record.');
 /** Not to be taken for a record that is missing: a client may create those. */
 export const noSuchRequest = () =>

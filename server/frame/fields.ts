@@ -1,6 +1,6 @@
 import { isTaxPercent, plainNumber } from '#model/amounts';
 import { LARGEST_NUMBER } from './content.ts';
-import { invalid } from './failure.ts';
+import { invalid, tooLong } from './failure.ts';
 import type { HasId, Table } from './store.ts';
 import { phoneOf } from './texts.ts';
 
@@ -13,7 +13,13 @@ export interface Field<V> {
   needed?: boolean;
   /** Names a record there, which must be the shop's own. */
   refersTo?: Table<HasId>;
+  /** In characters, where more is written than a name, a number or a code. */
+  longest?: number;
 }
+
+/** Whatever is made of a name, a number or a code, one of these keeps nobody waiting. */
+const LONGEST_NAME = 1000;
+const LONGEST_TEXT = 50_000;
 
 /** The fields that a client may write; all others of a request are ignored. */
 export type Fields<T> = { readonly [K in keyof T]-?: Field<T[K]> };
@@ -37,6 +43,8 @@ export const phoneNumber: Field<string> = { empty: '', read: (value) => phoneOf(
 export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
+/** For what people write, and for addresses of pages. */
+export const long = <V>(field: Field<V>): Field<V> => ({ ...field, longest: LONGEST_TEXT });
 /** For money and distances: elsewhere a single comma always begins the decimals. */
 export const grouped = <V>(field: Field<V>): Field<V> => ({
   ...field,
@@ -76,6 +84,19 @@ export function oneOf<const C extends string, E extends C | '' | null = C>(
     return code;
   };
   return { empty, read, needed: !!empty };
+}
+
+/** To be called before anything looks into what was sent. What is stored already can come back as it is. */
+export function checkLengths<T extends object>(fields: Fields<T>, body: object, stored: Partial<T> = {}): void {
+  for (const name of Object.keys(fields) as (keyof T)[]) {
+    const value = (body as Partial<T>)[name];
+    if (value !== stored[name] && isLonger(value, fields[name].longest ?? LONGEST_NAME)) throw tooLong();
+  }
+}
+
+function isLonger(value: unknown, longest: number): boolean {
+  if (typeof value === 'string') return value.length > longest;
+  return !!value && typeof value === 'object' && Object.values(value).some((part) => isLonger(part, longest));
 }
 
 /** What the body says; fields left out of it are left out here too. */

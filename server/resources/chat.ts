@@ -11,7 +11,7 @@ import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { fullAddress } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
-import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
@@ -27,8 +27,8 @@ const statuses: ChatStatus[] = ['RN', 'RC', 'NN', 'NC'];
 const contentFields: Fields<Pick<ChatMessage, 'mediaType' | 'subject' | 'message' | 'image'>> = {
   mediaType: oneOf(messageMediaTypes, null),
   subject: optionalText,
-  message: text,
-  image: optionalText,
+  message: long(text),
+  image: long(optionalText),
 };
 const stateFields: Fields<Pick<ChatMessage, 'status' | 'timeRead' | 'timeDone'>> = {
   status: oneOf(statuses, 'RN'),

@@ -6,7 +6,7 @@ import {
   type VehicleInspection,
 } from '#model/inspection';
 import { AppSection, type PermissionAction } from '#model/worker';
-import { amount, type Field, type Fields, grouped, number, oneOf, optionalText } from '../frame/fields.ts';
+import { amount, type Field, type Fields, grouped, long, number, oneOf, optionalText } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_TEMPLATES, UPDATE_REPAIRS } from '../frame/rights.ts';
@@ -28,7 +28,7 @@ const inspectionFields = {
     CheckField,
     Field<VehicleInspection[CheckField]>
   >),
-  ...(Object.fromEntries(inspectionOtherFields.map((field) => [field, optionalText])) as Record<
+  ...(Object.fromEntries(inspectionOtherFields.map((field) => [field, long(optionalText)])) as Record<
     OtherField,
     Field<string | null>
   >),
@@ -36,7 +36,7 @@ const inspectionFields = {
   title: optionalText,
   price: grouped(number),
   hours: number,
-  comments: optionalText,
+  comments: long(optionalText),
 } satisfies Fields<Omit<VehicleInspection, 'id' | 'shopId' | 'vehicleId' | 'repairItemId'>>;
 
 const percent: Field<number> = {
@@ -49,7 +49,7 @@ const damageFields: Fields<Omit<BodyDamage, 'id' | 'vehicleId'>> = {
   pointY: percent,
   pointType: oneOf(markerTypes, 'UD'),
   severity: oneOf(['GREEN', 'YELLOW', 'RED'], 'GREEN'),
-  description: optionalText,
+  description: long(optionalText),
   // By the clock of the screen, which finds a marker again by it when the answer got lost.
   timeCreated: amount,
 };

@@ -1,7 +1,7 @@
 import type { CatalogKeyRequest, EstimateCatalogKey } from '#model/labor';
 import type { MaintenanceRequest } from '#model/maintenance';
 import { type CarConfiguration, carById, carsFitting } from '../cars/cars.ts';
-import { readRecord, text, texts } from '../frame/fields.ts';
+import { text, texts } from '../frame/fields.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import {
   attributesOf,
@@ -43,13 +43,13 @@ const resource: Resource = ({ get, post, store, secrets }) => {
 
   post('/estimate/catalog/getTree', 'ANY_WORKER', (call) => {
     const request = call.body<Partial<MaintenanceRequest>>();
-    const { searchTerm } = readRecord({ searchTerm: text }, request);
+    const { searchTerm } = call.record({ searchTerm: text }, request);
     return laborTree(carsFor(call, request), searchTerm, call.worker.language);
   });
 
   post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
     const request = call.body<Partial<MaintenanceRequest>>();
-    const { searchTerm } = readRecord({ searchTerm: text }, request);
+    const { searchTerm } = call.record({ searchTerm: text }, request);
     const [car] = carsFor(call, request).filter(hasSchedule);
     return car ? maintenanceOf(car, searchTerm, laborSettings(configs, call.shopId)) : [];
   });

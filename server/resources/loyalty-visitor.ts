@@ -1,7 +1,6 @@
 import type { ShopReview } from '#model/loyalty';
 import { noPage } from '../documents/customer-page.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { readRecord } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { Loyalty } from '../rules/loyalty.ts';
 import { reviewFields, reviewTable } from '../tables/loyalty.ts';
@@ -56,7 +55,7 @@ const resource: Resource = ({ get, post, page, store, secrets }) => {
     const { id, shopId } = customer;
     // Another window may have been first.
     if (!loyalty.mayReview(customer)) throw alreadyReviewed();
-    const { rating, ...texts } = readRecord(reviewFields, call.body());
+    const { rating, ...texts } = call.record(reviewFields);
     const written = {
       ...texts,
       rating: Math.min(100, Math.max(0, rating)),

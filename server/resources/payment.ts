@@ -10,7 +10,7 @@ import { balanceOf } from '#model/money';
 import type { FastifyReply } from 'fastify';
 import { randomText } from '../frame/access.ts';
 import { notFound } from '../frame/failure.ts';
-import { amount, type Fields, grouped, oneOf, optionalText } from '../frame/fields.ts';
+import { amount, type Fields, grouped, long, oneOf, optionalText } from '../frame/fields.ts';
 import { money } from '../frame/formats.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
@@ -29,7 +29,7 @@ const paymentFields: Fields<Omit<PartialPayment, 'id' | 'repairId'>> = {
   amount: grouped(amount),
   payerName: optionalText,
   payerId: optionalText,
-  notes: optionalText,
+  notes: long(optionalText),
   status: oneOf(partialPaymentStatuses, 'COMPLETED'),
   paymentTime: amount,
 };

@@ -3,9 +3,9 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { Dictionary, ReferenceEntry } from '#model/reference';
 import { invalid } from '../frame/failure.ts';
-import { readRecord, text } from '../frame/fields.ts';
+import { long, text } from '../frame/fields.ts';
 import { isForClients, labels } from '../frame/labels.ts';
-import type { Call, Resource, Sent } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import type { Collection } from '../frame/store.ts';
 import { listEntryTable, type ShopEntry, shopTextTable } from '../tables/reference.ts';
@@ -114,7 +114,7 @@ const resource: Resource = ({ get, post, put, store }) => {
   /** One entry a shop, key and language, whichever way it arrives. */
   function save(call: Call, collection: Collection<ShopEntry>): ShopEntry[] {
     const { shopId } = call;
-    const entries = call.list<ReferenceEntry>().map(checked);
+    const entries = call.list<ReferenceEntry>().map((entry) => checked(call.record(entryFields, entry)));
     const saved = entries.map(({ label, ...key }) => {
       const former = collection.first({ shopId, ...key });
       return former ? collection.merge({ id: former.id, label }) : collection.insert({ shopId, ...key, label });
@@ -131,13 +131,15 @@ const resource: Resource = ({ get, post, put, store }) => {
 };
 export default resource;
 
-function checked(sent: Sent<ReferenceEntry>) {
-  const { type, code, label, language } = readRecord({ type: text, code: text, label: text, language: text }, sent);
+const entryFields = { type: text, code: text, label: long(text), language: text };
+
+function checked(entry: Pick<ReferenceEntry, keyof typeof entryFields>) {
+  const { type, code, language } = entry;
   if (!type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
   const key = `${type}.${code}`;
   const others = Object.keys(labels.EN);
   if (others.some((other) => other.startsWith(`${key}.`) || key.startsWith(`${other}.`))) {
     throw invalid('This key names a group of texts.');
   }
-  return { type, code, label, language };
+  return entry;
 }

@@ -85,7 +85,7 @@ ${
     const { body } = request;
     // What has been bought waits to be fetched as it is.
     if (basket.isPlaced) return reply.redirect(request.url, 303);
-    const [key, count] = formText(body, 'add').split(/\s+qty=/);
+    const [key, count] = formText(body, 'add').split(/(?<!\s)\s+qty=/);
     const [number, manufacturer] = key.split('|');
     const part = number ? partByNumber(number, manufacturer) : undefined;
     const chosen = part && offered(account.supplierId, part);

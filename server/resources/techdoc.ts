@@ -6,7 +6,7 @@ import { jobFor } from '../catalogue/jobs.ts';
 import { placeById, wiringFor } from '../catalogue/places.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import { notFound } from '../frame/failure.ts';
-import { readRecord, text, texts } from '../frame/fields.ts';
+import { text, texts } from '../frame/fields.ts';
 import { escapeHtml, sendPage } from '../frame/html.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { findDocuments } from '../rules/techdoc-search.ts';
@@ -26,9 +26,8 @@ const searchFields = { keyword: text, source: texts, type: texts, modelTrim: tex
 /** Documents about a car, and what the data provider has of it. */
 const resource: Resource = ({ get, post, page }) => {
   const found = (call: Call, types?: string[]) => {
-    const body = call.body<object>();
-    const car = carIn(body);
-    const { keyword, source: sources, type, modelTrim } = readRecord(searchFields, body);
+    const car = carIn(call);
+    const { keyword, source: sources, type, modelTrim } = call.record(searchFields);
     const addressOf = (path: string) => fullAddress(call.reply.request, path);
     const result = car ? findDocuments(types ?? type, { car, keyword, sources, modelTrim, addressOf }) : [];
     return { numFound: result.length, result };
@@ -43,18 +42,16 @@ const resource: Resource = ({ get, post, page }) => {
 
   get('/motor/validate', 'ANY_WORKER', () => true);
 
-  const carOf = (call: Call) => carIn(call.body());
-
   post('/motor/specificationCategories', 'ANY_WORKER', (call) => {
-    const car = carOf(call);
+    const car = carIn(call);
     return car ? specificationPanels(car) : [];
   });
   post('/motor/specificationsByCategory', 'ANY_WORKER', (call) =>
-    specificationLines(call.body(), call.query.categoryId ?? '', call.worker.language),
+    specificationLines(call, call.query.categoryId ?? ''),
   );
 
   post('/motor/diagrams', 'ANY_WORKER', (call) => {
-    const car = carOf(call);
+    const car = carIn(call);
     if (!car) return [];
     return wiringFor(car).map(({ id, group, name }) => ({
       applicationId: id,
@@ -64,14 +61,14 @@ const resource: Resource = ({ get, post, page }) => {
     }));
   });
   post('/motor/diagrams/:id', 'ANY_WORKER', (call) => {
-    const car = carOf(call);
+    const car = carIn(call);
     const diagram = car && wiringFor(car).find(({ id }) => id === call.id());
     if (!diagram) throw notFound();
     return [{ id: `wiring-${diagram.drawing}` }];
   });
 
   post('/motor/locations/:id', 'ANY_WORKER', (call) => {
-    const car = carOf(call);
+    const car = carIn(call);
     const place = placeById(call.params.id);
     if (!car || !place) throw notFound();
     return {
@@ -81,15 +78,15 @@ const resource: Resource = ({ get, post, page }) => {
   });
 
   post('/motor/procedures/:id', 'ANY_WORKER', (call) => {
-    const car = carOf(call);
+    const car = carIn(call);
     const manual = car && manualWithPlace(call.params.id, car, call.worker.language);
     if (!manual) throw notFound();
     return manual;
   });
 
   post('/motor/dtc', 'ANY_WORKER', (call) => {
-    const { keyword } = readRecord({ keyword: text }, call.body());
-    const car = carOf(call);
+    const { keyword } = call.record({ keyword: text });
+    const car = carIn(call);
     return car && codeFor(keyword, car) ? codeRepairs(keyword, car, call.worker.language) : { documents: [] };
   });
 

@@ -4,7 +4,7 @@ import type { PageEnd } from '#model/page';
 import type { PartialPayment } from '#model/payment';
 import type { Vehicle } from '#model/vehicle';
 import { Failure, notFound, withDetails } from '../frame/failure.ts';
-import { type Fields, readRecord, text } from '../frame/fields.ts';
+import { type Fields, text } from '../frame/fields.ts';
 import { phone } from '../frame/formats.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
 import type { Api, Call } from '../frame/resource.ts';
@@ -68,7 +68,7 @@ export function deletedKinds(store: Store, shopId: number): DeletedKind[] {
 /** A page of what the request's filter asks for. */
 export function listDeleted(store: Store, call: Call): (Deleted & PageEnd)[] {
   const { shopId } = call;
-  const { tableName, deleteTimeTo, description } = readRecord(filterFields, call.body());
+  const { tableName, deleteTimeTo, description } = call.record(filterFields);
   const days = Number(deleteTimeTo) || 0;
   const timeZone = store.open(shopTable).get(shopId)!.timezone ?? undefined;
   const firstDay = new Date(Date.now() - (Math.abs(days) - 1) * DAY);

@@ -8,8 +8,9 @@ import { manualFor } from '../catalogue/manuals.ts';
 import { pictureFile } from '../catalogue/pictures.ts';
 import { type ComponentPlace, placesFor } from '../catalogue/places.ts';
 import { type Reading, readingsFor } from '../catalogue/specifications.ts';
-import { readRecord, text } from '../frame/fields.ts';
+import { text } from '../frame/fields.ts';
 import { escapeHtml } from '../frame/html.ts';
+import type { Call } from '../frame/resource.ts';
 
 const carFields = {
   modelYear: text,
@@ -27,9 +28,9 @@ const carFields = {
 };
 
 /** The car that a technical screen is about: a customer's with all that is known of it, or a model looked up. */
-export function carIn(body: object): CarConfiguration | undefined {
-  const { modelYear, engine, ...vehicle } = readRecord(carFields, body);
-  const [size] = engine.match(/\d+\.\d+/) ?? [];
+export function carIn(call: Call): CarConfiguration | undefined {
+  const { modelYear, engine, ...vehicle } = call.record(carFields);
+  const [size] = engine.match(/(?<!\d)\d+\.\d+/) ?? [];
   const [, cylinders] = engine.match(/[A-Z](\d+)/i) ?? [];
   return carOf({
     ...vehicle,
@@ -91,10 +92,11 @@ export const specificationPanels = (car: CarConfiguration): SpecificationCategor
   [...new Set(readingsFor(car).map(({ panel }) => panel))].sort().map((name) => ({ id: name, name }));
 
 /** Without an engine a model has the lines of each one that it was sold with. */
-export function specificationLines(body: { engine?: unknown }, panel: string, language: string): SpecificationLine[] {
-  const car = carIn(body);
+export function specificationLines(call: Call, panel: string): SpecificationLine[] {
+  const car = carIn(call);
   if (!car) return [];
-  const others = body.engine ? [] : carsLike(car).filter(({ engineCode }) => engineCode !== car.engineCode);
+  const { engine } = call.body<{ engine: string }>();
+  const others = engine ? [] : carsLike(car).filter(({ engineCode }) => engineCode !== car.engineCode);
   const cars = [...new Map([car, ...others].map((each) => [each.engineCode, each])).values()];
   const lines = cars.flatMap((each) =>
     readingsFor(each)
@@ -118,7 +120,7 @@ export function specificationLines(body: { engine?: unknown }, panel: string, la
   if (lines.some(({ nameParts }) => nameParts[0] === 'Wheel nuts')) {
     lines.push({ nameParts: ['Wheel nuts', 'Tightening order'], documentId: 'step-crosswise', ...whole });
   }
-  return [...lines, { nameParts: [NOTE_SIGN + exampleNote(language)], ...whole }];
+  return [...lines, { nameParts: [NOTE_SIGN + exampleNote(call.worker.language)], ...whole }];
 }
 
 // Pictures

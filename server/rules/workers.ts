@@ -1,7 +1,7 @@
 import type { Worker } from '#model/worker';
 import { Access, type Hashed, hashed, readableCode, TEMPORARY_DAYS, workerTable } from '../frame/access.ts';
 import { Failure, invalid } from '../frame/failure.ts';
-import { type Fields, phoneNumber, readFields, text, trimmedText } from '../frame/fields.ts';
+import { checkLengths, type Fields, phoneNumber, readFields, text, trimmedText } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Outbox } from '../frame/outbox.ts';
 import type { Sent } from '../frame/resource.ts';
@@ -62,6 +62,7 @@ export class Workers {
   }
 
   add(shopId: number, body: Sent<Worker>, role: string, passcode?: Hashed): Worker {
+    checkLengths(workerFields, body);
     const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readFields(workerFields, body);
     if (!nameFirst || !(phone || email)) throw invalid('A worker needs a name and a phone or an e-mail address.');
     this.checkFree({ phone, email });

@@ -1,7 +1,7 @@
 import type { Appointment } from '#model/appointment';
 import { AppSection } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
-import { amount, type Fields, referenceTo, text } from '../frame/fields.ts';
+import { amount, type Fields, long, referenceTo, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { table } from '../frame/store.ts';
 import { ownerTable } from './owner.ts';
@@ -19,7 +19,7 @@ export const appointmentFields: Fields<Omit<Appointment, 'id' | 'workerId'> & { 
   bayId: referenceTo(shopBayTable),
   calendarId: referenceTo(workerTable),
   workType: text,
-  workDesc: text,
+  workDesc: long(text),
   status: text,
   confirmShop: text,
   confirmOwner: text,

@@ -8,7 +8,7 @@ import {
   type StoredCode,
 } from '#model/diagnostic';
 import { invalid } from '../frame/failure.ts';
-import { amount, type Field, type Fields, grouped, number, oneOf, readRecord, text } from '../frame/fields.ts';
+import { amount, type Field, type Fields, grouped, long, number, oneOf, readRecord, text } from '../frame/fields.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { repairItemTable } from './repair.ts';
 
@@ -68,7 +68,7 @@ export interface SentReading extends Omit<
 export const readingFields: Fields<SentReading> = {
   type: oneOf(diagnosticTypes, 'SNAPSHOT'),
   timeStart: amount,
-  description: { ...text, empty: NO_NOTE },
+  description: long({ ...text, empty: NO_NOTE }),
   odometer: grouped(number),
   diagnosticPids: values,
   current: codes,

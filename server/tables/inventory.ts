@@ -1,7 +1,7 @@
 import type { InventoryItem, PartDetail } from '#model/inventory';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
-import { amount, type Fields, grouped, number, oneOf, optionalText, text, trimmedText } from '../frame/fields.ts';
+import { amount, type Fields, grouped, long, number, oneOf, optionalText, text, trimmedText } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { MAKER, PART } from './part-order.ts';
@@ -36,8 +36,8 @@ export const inventoryFields: Fields<Omit<StoredInventoryItem, 'id' | 'shopId' |
   manufacturer: trimmedText,
   internalCode: optionalText,
   category: optionalText,
-  description: optionalText,
-  specification: optionalText,
+  description: long(optionalText),
+  specification: long(optionalText),
   priceAlgorithm: optionalText,
   priceCost: money,
   priceCore: money,
@@ -52,7 +52,7 @@ export const inventoryFields: Fields<Omit<StoredInventoryItem, 'id' | 'shopId' |
 };
 export const detailFields: Fields<Omit<PartDetail, 'id' | 'shopId' | 'inventoryId'>> = {
   field: oneOf(['IMG', 'WEB'], 'IMG'),
-  valuePath: trimmedText,
-  valueText: optionalText,
-  description: optionalText,
+  valuePath: long(trimmedText),
+  valueText: long(optionalText),
+  description: long(optionalText),
 };

@@ -5,7 +5,7 @@ import {
   loyaltyReasons,
   type ShopReview,
 } from '#model/loyalty';
-import { amount, type Field, type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import { amount, type Field, type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 export const loyaltyConfigTable = table<LoyaltyConfig>('loyalty_config', ['shopId']);
@@ -13,15 +13,15 @@ export const loyaltyConfigFields: Fields<Omit<LoyaltyConfig, 'id' | 'shopId'>> =
   costPoints: number,
   maxDiscount: number,
   redeemerActive: oneOf(['A'], null),
-  textIntroduction: optionalText,
-  textStatus: optionalText,
+  textIntroduction: long(optionalText),
+  textStatus: long(optionalText),
 };
 
 export const loyaltyRuleTable = table<LoyaltyRule & HasId>('loyalty_rule', ['shopId']);
 export const loyaltyRuleFields: Fields<Pick<LoyaltyRule, 'qtyPoints' | 'active' | 'fieldArray'>> = {
   qtyPoints: number,
   active: oneOf(['A'], null),
-  fieldArray: optionalText,
+  fieldArray: long(optionalText),
 };
 
 export interface StoredPoints extends LoyaltyPoints {
@@ -44,5 +44,5 @@ export const reviewFields: Fields<Pick<ShopReview, 'rating' | 'personName' | 're
   rating: amount,
   personName: text,
   reviewSubject: text,
-  review: text,
+  review: long(text),
 };

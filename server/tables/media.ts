@@ -1,6 +1,6 @@
 import { type MediaAttachment, type MediaRecordTable } from '#model/media';
 import { AppSection } from '#model/worker';
-import { type Fields, number, optionalText, text } from '../frame/fields.ts';
+import { type Fields, long, number, optionalText, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
@@ -41,7 +41,7 @@ export const uploadTable = table<MediaUpload>('media_upload', ['name', 'time']);
 
 export const descriptionFields: Fields<Required<Pick<MediaAttachment, 'descTitle' | 'descNote'>>> = {
   descTitle: optionalText,
-  descNote: optionalText,
+  descNote: long(optionalText),
 };
 export const mediaFields: Fields<
   Required<Pick<MediaAttachment, 'fileCreated' | 'fileSize' | 'status' | 'sequenceNum' | 'descTitle' | 'descNote'>>

@@ -1,7 +1,7 @@
 import type { Owner, OwnerConnection } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
-import { type Fields, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
+import { type Fields, long, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { priceCalcTable, shopRateTable } from './price-calc.ts';
@@ -57,11 +57,11 @@ export const ownerFields: Fields<Omit<Owner, 'id' | 'phone' | 'phoneHolder' | 'c
   addressState: text,
   addressZip: text,
   addressCountry: optionalText,
-  shopLink: optionalText,
+  shopLink: long(optionalText),
 };
 export const connectionFields: Fields<Omit<OwnerConnection, 'id' | 'ownerId' | 'shopId'>> = {
   dateInit: optionalText,
-  feedback: optionalText,
+  feedback: long(optionalText),
   numberVisits: number,
   pricecalcId: referenceTo(priceCalcTable),
   rate: optionalText,

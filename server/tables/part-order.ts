@@ -2,7 +2,7 @@ import { orderStatuses, type PartOrder } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
-import { amount, type Fields, grouped, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
+import { amount, type Fields, grouped, long, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { priceCalcTable } from './price-calc.ts';
@@ -54,12 +54,12 @@ export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurre
     transactionDate: { ...amount, needed: true },
     partNumber: optionalText,
     manufacturer: optionalText,
-    description: optionalText,
+    description: long(optionalText),
     supplier: optionalText,
     supplierCode: optionalText,
     supplierChannel: optionalText,
     supplierNumber: optionalText,
-    supplierNotes: optionalText,
+    supplierNotes: long(optionalText),
     isOem: oneOf(['true', 'false'], 'false'),
     isNew: oneOf(['true', 'false'], 'true'),
     priceUnit: money,
@@ -82,11 +82,11 @@ export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurre
     timeExpected: number,
     timeDone: number,
     pricecalcId: referenceTo(priceCalcTable),
-    warrantySupplier: optionalText,
-    warrantyManufacturer: optionalText,
-    extSpecification: optionalText,
-    extImage: optionalText,
-    extWebpage: optionalText,
-    extTransaction: optionalText,
-    extStatus: optionalText,
+    warrantySupplier: long(optionalText),
+    warrantyManufacturer: long(optionalText),
+    extSpecification: long(optionalText),
+    extImage: long(optionalText),
+    extWebpage: long(optionalText),
+    extTransaction: long(optionalText),
+    extStatus: long(optionalText),
   };

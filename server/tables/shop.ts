@@ -1,5 +1,5 @@
 import type { Shop, ShopTimetable } from '#model/shop';
-import { type Fields, grouped, number, optionalText, readRecord, taxPercent, text } from '../frame/fields.ts';
+import { type Fields, grouped, long, number, optionalText, readRecord, taxPercent, text } from '../frame/fields.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 export const shopTable = table<Shop>('shop', ['subdomain'], { kept: true });
@@ -27,8 +27,8 @@ export const shopFields: Fields<Omit<Shop, 'id' | OwnField>> = {
   rateStandard: grouped(number),
   rateDiagnostic: grouped(number),
   rateOvertime: grouped(number),
-  invoiceStaticText: optionalText,
-  invoiceFooter: optionalText,
+  invoiceStaticText: long(optionalText),
+  invoiceFooter: long(optionalText),
 };
 /** Of a shop that has just signed up. */
 export const newShop: Omit<Shop, 'id'> = {

@@ -1,7 +1,7 @@
 import { type Vehicle, vehicleBodySchemes, type VehicleConfig } from '#model/vehicle';
 import { specificationSystems } from '#model/vehicle-specification';
 import { AppSection } from '#model/worker';
-import { type Field, type Fields, grouped, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
+import { type Field, type Fields, grouped, long, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
@@ -64,5 +64,5 @@ export const vehicleFields: Fields<Omit<Vehicle, 'id' | 'ownerId' | 'odometerDat
 };
 export const vehicleConfigFields: Fields<Pick<VehicleConfig, 'system' | 'configuration'>> = {
   system: oneOf(specificationSystems, 'EG'),
-  configuration: text,
+  configuration: long(text),
 };
