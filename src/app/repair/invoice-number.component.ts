@@ -54,6 +54,12 @@ import { RepairStore } from '#shared/repair/repair-store';
     button {
       margin-block: -7px;
     }
+    /* It reaches over the word above it. */
+    @media (max-width: 700px) {
+      button:hover {
+        background: none;
+      }
+    }
   `,
 })
 export class InvoiceNumberComponent {
