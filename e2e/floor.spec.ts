@@ -170,6 +170,28 @@ test('moves a car through all seven steps and back, and tells its owner once it 
   expect((await stored()).status).toBe('P');
 });
 
+test('tells on the board to whom a colleague has given the step meanwhile, and keeps that', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { repair, car } = await addOrder(shop, page, ['L']);
+  const technician = (await openBoard(shop, page, car)).getByRole('combobox');
+  const chosen = technician.locator('option:checked');
+  await technician.selectOption({ label: 'Priya Nair' });
+  await expect(technician).toBeEnabled();
+  const [step] = await shop.ask<WorkflowStepState[]>(page, 'GET', `/repair/${repair.id}/workflow`);
+  const [sam, ana] = await technician
+    .locator('option')
+    .filter({ hasText: /Sam|Ana/ })
+    .evaluateAll((options) => (options as HTMLOptionElement[]).map(({ value }) => Number(value)));
+  await shop.ask(page, 'PUT', '/workflow', { id: step.id, workerId: sam });
+  const name = await technician.locator(`option[value="${sam}"]`).innerText();
+  await technician.selectOption(String(ana));
+  await expect(page.getByText(`changed meanwhile: ${name.trim()}`)).toBeVisible();
+  await expect(chosen).toHaveText(name);
+  await technician.selectOption(String(ana));
+  const read = async () => (await shop.ask<WorkflowStepState[]>(page, 'GET', `/repair/${repair.id}/workflow`))[0];
+  await expect.poll(async () => (await read()).workerId).toBe(ana);
+});
+
 test('corrects a step in the timeline, and keeps what the server refuses', async ({ page, shop }) => {
   await shop.signIn(page);
   const { repair } = await addOrder(shop, page, ['L']);

@@ -3,13 +3,18 @@ import { Component, computed, inject, input, output, signal, viewChild } from '@
 import { Router, RouterLink } from '@angular/router';
 import { WorkflowListService } from '#core/clients/workflow-list.service';
 import { PlatformService } from '#core/device/platform.service';
+import { toApiError } from '#core/http/api-error';
+import { seeing } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { personName } from '#model/names';
 import { repairOrderStatuses, type RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
+import type { WorkflowStepState } from '#model/workflow';
 import { ShopTimePipe } from '#shared/controls/shop-time.pipe';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { PopoverDirective } from '#shared/controls/popover.directive';
@@ -53,6 +58,7 @@ export class WorkflowLineComponent {
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
+  private readonly toast = inject(ToastService);
   protected readonly saving = injectTask();
   protected readonly popup = viewChild(PopoverDirective);
 
@@ -89,18 +95,30 @@ export class WorkflowLineComponent {
 
   // Its technician
 
-  /** A refused choice goes back to who it was. */
+  /** A refused choice goes back to who it was, or to whom a colleague has given the step meanwhile. */
   protected async updateWorker(select: HTMLSelectElement): Promise<void> {
     const { id, workerId: former } = this.track().current ?? {};
-    const workerId = Number(select.value);
-    const isSaved = await this.saving.run(async () => {
-      if (!id || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return false;
-      await this.workflowListService.updateWorkflow({ id, workerId });
-      return true;
+    const given = await this.saving.run(async () => {
+      if (!id || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return undefined;
+      const workerId = Number(select.value);
+      const change = () => this.workflowListService.updateWorkflow({ id, workerId });
+      try {
+        await seeing({ id, workerId: former }, change);
+        return { workerId };
+      } catch (failure) {
+        const error = toApiError(failure);
+        const theirs = error.theirs as Partial<WorkflowStepState> | undefined;
+        if (!theirs) throw error;
+        const name = personName(this.shopWorkers().find((worker) => worker.id === theirs.workerId));
+        this.toast.errorPopupApi({ ...error, theirs: { name } });
+        return { workerId: theirs.workerId ?? null };
+      }
     });
+    const { workerId = former ?? null } = given ?? {};
+    select.value = String(workerId ?? '');
+    if (!given) return;
     const workflowList = this.race().workflowList?.map((step) => (step.id === id ? { ...step, workerId } : step));
-    if (isSaved) this.changed.emit({ workflowList });
-    else select.value = String(former ?? '');
+    this.changed.emit({ workflowList });
   }
 
   // Its status
