@@ -21,6 +21,8 @@ import { shopBayTable } from '../tables/shop-bay.ts';
 type Column = Omit<AppointmentWeekColumn, 'appointments' | 'sortIndex'>;
 
 const DAY = 86_400_000;
+/** Canceled, and not kept. */
+const CALLED_OFF = ['CA', 'NE'];
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
@@ -113,13 +115,24 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   post('/appointment', UPDATE_APPOINTMENTS, (call) => appointments.insert({ ...read(call), status: 'AG' }));
 
+  /** It may have another day or customer by now than on the calendar where somebody calls it off. */
+  function checkVisit(call: Call, appointment: OfShop<Appointment>): void {
+    const { timeStart, ownerId, ownerNameFirst, ownerNameLast } = appointmentFields;
+    const names = appointment.ownerId ? {} : { ownerNameFirst, ownerNameLast };
+    call.checkSeen({ timeStart, ownerId, ...names }, appointment);
+  }
+
   put('/appointment', UPDATE_APPOINTMENTS, (call) => {
-    const former = call.own(appointmentTable, call.body<Partial<Appointment>>().id);
-    return appointments.merge({ ...read(call, named(former)), id: former.id });
+    const former = named(call.own(appointmentTable, call.body<Partial<Appointment>>().id));
+    const changed = read(call, former);
+    if (changed.status !== former.status && CALLED_OFF.includes(changed.status)) checkVisit(call, former);
+    return appointments.merge({ ...changed, id: former.id });
   });
 
   remove('/appointment/:id', DELETE_APPOINTMENTS, (call) => {
-    removeRecord(store, appointmentTable, call.own(appointmentTable, call.id()).id);
+    const appointment = call.own(appointmentTable, call.id());
+    checkVisit(call, named(appointment));
+    removeRecord(store, appointmentTable, appointment.id);
     return true;
   });
 };
