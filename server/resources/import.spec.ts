@@ -199,12 +199,13 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   const take = async (mode: ImportMode, ...lines: string[]) => (await importFile(mode, lines.join('\n'))).errors;
   const people = 'Nombre,Apellido Paterno,Apellido Materno,Empresa,Calle,No. Ext.,Celular';
   const [luis, fleet] = [
-    'José Luis,Ríos,Vega,,Reforma,10,209 555 4001',
+    'José Luis,Ríos,Vega,,Reforma,10,209 555 4001\nLuis,Ríos,Vega,,,,209 555 4001',
     '\\N,\\N,\\N,Fletes S.A.,\\N,\\N,209 555 4002',
   ];
   expect(await take('OWNER', people, luis, fleet)).toEqual([]);
   const cars = ['José Luis Ríos Vega,F1,\\N,2010/2011', 'Fletes S.A.,F2,\\N,2012', 'Fletes S.A.,\\N,F-3,2012'];
-  expect(await take('VEHICLE', 'Cliente,No. de Serie,Placas,Año', ...cars)).toEqual([]);
+  const ofFamily = 'Luis Ríos Vega,F4,\\N,2012,209 555 4001';
+  expect(await take('VEHICLE', 'Cliente,No. de Serie,Placas,Año,Celular', ...cars, ofFamily)).toEqual([]);
 
   const lines = [
     ...['R-2016-0012,2016-05-04,Fletes S.A.,F1,Labor - Engine,1,1.5,,150', 'R-2016-0012,2016-05-04,,,Parts,3,0,,10'],
@@ -213,14 +214,14 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   ];
   expect(await take('REPAIR_ITEM', 'Invoice,VIN,Date,Total', 'R-2016-0012,F1,2016-05-04,160')).toEqual([' IMP-14']);
   const headings = 'RO #,RO Date,Customer,VIN,Line type,Qty,Hours,Unit price,Extended';
-  expect(await take('REPAIR_ITEM', headings, ...lines)).toEqual(['5, Customer IMP-19']);
+  expect(await take('REPAIR_ITEM', headings, ...lines)).toEqual(['5, Nobody Known IMP-24']);
   const year = { startTimeEpoch: Date.UTC(2016, 0, 2), endTimeEpoch: Date.UTC(2017, 0, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
   const told = report.body.data.map((row) => [row.invoice, row.owner, row.vehicle, row.priceLabor, row.totalAmount]);
   expect(told.sort()).toEqual([
     [20160012, 'Fletes S.A.', '2011', 150, 160],
     [20160013, 'José Luis Ríos Vega', '2011', 20, 20],
-    [20160014, 'Fletes S.A.', '2012', 0, 5],
+    [20160014, '', '2012', 0, 5],
   ]);
 });
 

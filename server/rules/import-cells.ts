@@ -23,7 +23,8 @@ export type ImportFault =
   | 'IMP-19' // taken in without a value that can't be used
   | 'IMP-20' // there already, with other values
   | 'IMP-21' // another customer's vehicle
-  | 'IMP-22'; // fits several
+  | 'IMP-22' // fits several
+  | 'IMP-24'; // taken in without its customer
 
 /** Why a line is left out. */
 export class LineFault extends Error {

@@ -42,7 +42,7 @@ const otherHeadings: Record<string, RegExp> = {
   make: /^(marca|montadora|marke|hersteller)$/,
   model: /^modell?o?$/,
   trim: /^(submodel|version|versao)$/,
-  odometer: /^(mileage|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?)$/,
+  odometer: /^(mileage|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?|kmstand)$/,
   invoice:
     /^(ro|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?)$/,
   started:

@@ -100,14 +100,22 @@ export const isCompletedBy = (known: KnownPerson, line: Person): boolean =>
 const isWord = (one: string, other: string) =>
   one === other || (Math.min(one.length, other.length) === 1 && one[0] === other[0]);
 
+const wordsOf = (text: string): string[] => fold(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+const waysToCall = ({ nameFirst = '', nameLast = '', companyName = '' }: Person) =>
+  [`${nameFirst} ${nameLast}`, companyName, `${companyName} ${nameFirst} ${nameLast}`].map(wordsOf);
+
 /** "John Smith" and "SMITH, John A." are one, "John Smith" and "Mary Smith" are not. */
-export function isCalled({ nameFirst, nameLast, companyName }: Person, name: string): boolean {
-  const wordsOf = (text: string): string[] => fold(text).match(/[\p{L}\p{N}]+/gu) ?? [];
-  const typed = wordsOf(name);
-  return [`${nameFirst} ${nameLast}`, companyName ?? '', `${companyName} ${nameFirst} ${nameLast}`].some((own) => {
-    const [fewer, more] = [wordsOf(own), typed].sort((one, other) => one.length - other.length);
+export function isCalled(person: Person, name: string): boolean {
+  return waysToCall(person).some((own) => {
+    const [fewer, more] = [own, wordsOf(name)].sort((one, other) => one.length - other.length);
     return fewer.length > 0 && fewer.every((word) => more.some((other) => isWord(word, other)));
   });
+}
+
+/** Neither more nor less: "María Paz" is not "Ana María Paz". */
+export function isCalledExactly(person: Person, name: string): boolean {
+  const form = (words: string[]) => [...words].sort().join(' ');
+  return waysToCall(person).some((own) => form(own) === form(wordsOf(name)));
 }
 
 type InvoiceLine = Readonly<Record<string, string>>;

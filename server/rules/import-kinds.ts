@@ -18,6 +18,7 @@ import { Cells, dateOrderOf, LineFault, type Spelling } from './import-cells.ts'
 import type { Values } from './import-columns.ts';
 import {
   isCalled,
+  isCalledExactly,
   isCompletedBy,
   isSameCar,
   isSameCustomer,
@@ -130,19 +131,28 @@ export class ImportingShop {
     const among = reached.length
       ? reached
       : this.ownersNamed(name).filter((owner) => !phone || !(realPhone(owner.phone) || owner.otherPhone));
-    const found = new Map(among.map((owner) => [owner.id, owner]));
+    const exact = among.filter((owner) => isCalledExactly(owner, name));
+    const found = new Map((exact.length ? exact : among).map((owner) => [owner.id, owner]));
     if (found.size > 1) throw new LineFault('IMP-22', [...found.values()].slice(0, 3).map(customerName).join('; '));
     const [owner] = found.values();
     if (!owner) throw new LineFault('IMP-06', name);
     return owner;
   }
 
-  /** Whom an invoice names, where its car has been sold since. */
-  formerOwner({ ownerId }: Vehicle, line: Values): StoredOwner | undefined {
+  /** Whom an invoice names, where its car has been sold since; nobody if that isn't clear. */
+  formerOwnerId({ ownerId }: Vehicle, line: Values): number | null {
     const name = nameOn(line);
     const owner = this.owners.get(ownerId ?? PLACEHOLDER_OWNER_ID);
-    if (!name || (owner && isCalled(owner, name))) return undefined;
-    return this.usable('customername', () => this.customer(this.cells.phone(line.customerphone), name));
+    if (!name || !owner || isCalled(owner, name)) return null;
+    try {
+      return this.customer(this.cells.phone(line.customerphone), name).id;
+    } catch (error) {
+      if (!(error instanceof LineFault)) throw error;
+    }
+    // Who shares the last name is of the family, or written another way.
+    if (isCalled({ nameLast: owner.nameLast }, name)) return null;
+    this.notes.push(new LineFault('IMP-24', name));
+    return PLACEHOLDER_OWNER_ID;
   }
 
   /** Wherever the first name ends: "Ana de la Cruz", "de la Cruz, Ana". */
@@ -367,7 +377,7 @@ const repairItem: ImportKind = {
     // The number alone may be one of the shop's own orders, or of another year.
     if (repairs.first({ shopId: shop.id, invoice, vehicleId: car.id, timeEnded })) throw new LineFault('IMP-02');
 
-    const ownerId = shop.formerOwner(car, lines[0])?.id ?? null;
+    const ownerId = shop.formerOwnerId(car, lines[0]);
     const types = lines.map((line) => typeOf(line.type));
     const items = eachLine(lines, (line) => {
       const type = typeOf(line.type);
