@@ -37,6 +37,10 @@ it('signs up a shop whose workers can start at once', async () => {
   const { body } = await server.as().send<object>('POST', '/shop/signupShop?overwrite=false', request);
   expect(body).toEqual({ saved: true, workerPhoneNumber: '5255550100' });
   expect((await server.as().send('POST', '/shop/signupShop', request)).status).toBe(409);
+  const alike = { companyName: 'Other', phoneNumber: '+52 5555 550199' };
+  expect((await server.as().send('POST', '/shop/findShopByNameAndAddress', alike)).body).toMatchObject([
+    { companyName: 'East' },
+  ]);
 
   const { client: eva, shopId } = await signIn('5255550100', 'secret');
   const shop = (await eva.get<Shop>(`/shop/${shopId}`)).body;
@@ -55,6 +59,18 @@ it('signs up a shop whose workers can start at once', async () => {
   const setZone = async (timezone: string) => (await leo.send('PUT', '/shop', { ...moved, timezone })).status;
   expect(await setZone('America/Mexico_City')).toBe(200);
   expect(await setZone('America/Tijuana')).toBe(403);
+});
+
+it('founds only so many shops from one address', async () => {
+  const town = await startTestServer({ testMode: false });
+  const found = async (number: number) => {
+    const first = { workerPhoneNumber: `1415555${1000 + number}`, passcode: 'secret', nameFirst: 'Al' };
+    return (await town.as().send('POST', '/shop/signupShop', { ...first, companyName: 'Al', addressCountry: 'US' }))
+      .status;
+  };
+  const statuses = await Promise.all(Array.from({ length: 22 }, (_, number) => found(number)));
+  expect(statuses.filter((status) => status !== 200)).toEqual([429, 429]);
+  await town.stop();
 });
 
 it('keeps a week whose days end at midnight, and none with half a day or a time that there is not', async () => {
