@@ -114,7 +114,10 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
     '8,WVWZZZ1JZXW000001,03/15/2019,Labor,Brakes,1.5,100,',
     '8,WVWZZZ1JZXW000001,03/15/2019,Part,Pads,two,50,',
   ].join('\n');
-  expect(await importFile('REPAIR_ITEM', repairs)).toMatchObject({ parsedLines: 2, errors: ['4 IMP-12', '5 IMP-09'] });
+  expect(await importFile('REPAIR_ITEM', repairs)).toMatchObject({
+    parsedLines: 2,
+    errors: ['4 IMP-12', '5, Quantity IMP-09'],
+  });
   const period = { startTimeEpoch: Date.UTC(2019, 2, 1), endTimeEpoch: Date.UTC(2019, 3, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', period);
   expect(report.body.data).toMatchObject([

@@ -2,7 +2,7 @@ import { decimalMark, type DecimalMark, plainNumber } from '#model/amounts';
 import { wholePhone } from '#model/phone-numbers';
 import type { Shop } from '#model/shop';
 import { homeOf, milesOf } from '../frame/formats.ts';
-import { digitsOf } from '../frame/texts.ts';
+import { digitsOf, fold } from '../frame/texts.ts';
 import type { Values } from './import-columns.ts';
 import { startOfDay } from './time-zones.ts';
 
@@ -54,6 +54,16 @@ function short(cell: string, code: ImportFault): string {
 const TIME = '(?:[T ,]+\\d{1,2}:\\d\\d.*)?$';
 const DATE = new RegExp(`^(\\d{1,2})[/.-](\\d{1,2})[/.-](\\d{4}|\\d\\d)${TIME}`);
 const YEAR_FIRST = new RegExp(`^(\\d{4})[/.-](\\d{1,2})[/.-](\\d{1,2})${TIME}`);
+/** 17-Mar-2019, Mar 17, 2019, 17 de marzo de 2019. */
+const NAMED = new RegExp(
+  `^(?:(\\d{1,2})[ .-]*)?(?:de )?([a-z]{3,10})[ .,-]*(?:de )?(?:(\\d{1,2})[ ,]+)?(\\d{4}|\\d\\d)${TIME}`,
+  'i',
+);
+/** As they begin in the languages of most shops. */
+const MONTHS = [
+  ...[/^(jan|ene)/, /^fe[bv]/, /^(mar|mrz)/, /^a[bp]r/, /^ma[iy]/, /^jun/],
+  ...[/^jul/, /^(aug|ago)/, /^se[pt]/, /^(oct|okt|out)/, /^nov/, /^(dec|dez|dic)/],
+];
 type DateOrder = 'DAY_FIRST' | 'MONTH_FIRST';
 
 export function dateOrderOf(country: string): DateOrder {
@@ -85,12 +95,16 @@ function onlyMark(typed: string): DecimalMark | undefined {
 const dates = ['started', 'finished'];
 const numbers = ['odometer', 'quantity', 'hours', 'price', 'amount', 'tax', 'cost', 'alertat'];
 
+const MOST_RATES = 20;
+
 /** How a file writes what may mean one thing or another, by what its own cells leave no doubt about. */
 export class Spelling {
   private readonly orders = new Set<DateOrder>();
   private readonly marks = new Map<string, Set<DecimalMark>>();
+  private readonly taxes = new Set<string>();
 
   notice(values: Values): void {
+    if (values.tax && !this.hasTaxAmounts) this.taxes.add(values.tax);
     const add = <T>(found: Set<T>, sign: T | undefined) => sign && found.add(sign);
     for (const name of dates) {
       const cell = values[name];
@@ -105,6 +119,11 @@ export class Spelling {
     }
   }
 
+  /** A shop knows a few rates, and as many amounts as invoices. */
+  get hasTaxAmounts(): boolean {
+    return this.taxes.size > MOST_RATES;
+  }
+
   get order(): DateOrder | undefined {
     return this.orders.size === 1 ? [...this.orders][0] : undefined;
   }
@@ -114,6 +133,9 @@ export class Spelling {
     return marks?.size === 1 ? [...marks][0] : undefined;
   }
 }
+
+/** No country asks for less than so many percent: 0.19 are 19. */
+const LEAST_TAX = 0.3;
 
 /** Reads cells as the file writes them, or else as the shop's country does. */
 export class Cells {
@@ -152,9 +174,13 @@ export class Cells {
   /** Such as 12/31/2026, 31/12/26 or 2026-12-31, also with an hour behind it. */
   day(typed = ''): number | null {
     if (!typed) return null;
-    const text = short(typed, 'IMP-10').trim();
-    const [, first, second, year] = DATE.exec(text) ?? [];
-    const [month, date] = this.isDayFirst ? [second, first] : [first, second];
+    const text = short(typed, 'IMP-10')
+      .trim()
+      .replace(/^((?:19|20)\d\d)(\d\d)(\d\d)(?!\d)/, '$1-$2-$3');
+    const [, before, name, behind, ofName] = NAMED.exec(fold(text)) ?? [];
+    const named = name && String(MONTHS.findIndex((month) => month.test(name)) + 1);
+    const [, first, second, year = ofName] = DATE.exec(text) ?? [];
+    const [month, date] = named ? [named, before ?? behind ?? ''] : this.isDayFirst ? [second, first] : [first, second];
     const parts = year ? [String(wholeYear(Number(year))), month, date] : YEAR_FIRST.exec(text)?.slice(1, 4);
     const day = (parts ?? []).map((part) => part.padStart(2, '0')).join('-');
     // There is no February 30th, whatever a date makes of it.
@@ -178,14 +204,28 @@ export class Cells {
     const mark = proved ?? this.mark;
     // Hours and pieces are counted in fractions, money and miles in thousands.
     const isGrouped = mark === '.' || (!proved && column !== 'quantity' && column !== 'hours');
-    const text = short(typed, 'IMP-09').replace(/^[A-Z]{0,3}\p{Sc}|[\p{Sc}%]$/gu, '');
+    const text = short(typed, 'IMP-09')
+      .replace(/^([A-Z]{0,3}\p{Sc}|[A-Z]{3} )/u, '')
+      // Such as "19 %", "4 EA", "95 EUR".
+      .replace(/(?<=\d) ?(\p{L}{1,5}\.?|[\p{Sc}%])$/u, '');
     const value = Number(plainNumber(text.replace(/^\((.*)\)$/, '-$1'), isGrouped, mark));
-    if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09');
+    if (!(Math.abs(value) < 1e9)) throw new LineFault('IMP-09', '', [column]);
     return value;
+  }
+
+  /** In percent, also where a file has fractions, or what the tax on that price came to. */
+  tax(typed = '', price: number): number {
+    const tax = this.number('tax', typed) ?? 0;
+    if (typed.endsWith('%')) return tax;
+    const isAmount = this.spelling.hasTaxAmounts || /\p{Sc}/u.test(typed);
+    if (!isAmount && tax >= LEAST_TAX) return tax;
+    return price ? Math.round((tax / (isAmount ? price : 1)) * 1e6) / 1e4 : 0;
   }
 
   /** Without what stands before it: "RO-1001", "#1001". A year is part of it: "R-2019-0012" is 20190012. */
   invoice(typed = ''): number | null {
+    // "1001A" is another one than 1001.
+    if (/\d ?\p{L}/u.test(typed)) throw new LineFault('IMP-09', '', ['invoice']);
     const [, year = '', digits = typed] = /^\D{0,9}?(?:((?:19|20)\d\d)[^\d.,]{1,4})?(\d{1,9})$/.exec(typed) ?? [];
     return year ? Number(year + digits) : this.number('invoice', digits);
   }

@@ -50,19 +50,21 @@ const otherHeadings: Record<string, RegExp> = {
   finished:
     /^(date|(end|close|finish|complete)(e?d)?(date|at|on)?|(invoice|service|repair)date|(date|time)(out|ended|closed|finished|completed)|(fecha|data)?(factura|fatura|salida|saida|cierre|termino|fechamento)|fechafin|fecha|data|(rechnungs)?datum)$/,
   type: /^(linetype|itemtype|tipo|art|typ)$/,
-  description: /^(item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung)$/,
-  quantity: /^(qty|quant|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl)$/,
+  description: /^(desc|item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung)$/,
+  quantity:
+    /^(qty|quant|(qty|quantity)?onhand|qoh|stock|existencias?|estoque|bestand|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl)$/,
   hours: /^(hrs|labou?rh(ou)?rs|horas|stunden)$/,
   price: /^(unitprice|precio|preco|(p|precio|preco|valor)unit(ario)?|preis|einzelpreis)$/,
   amount:
     /^((line|ext|extended)(amount|total|price)|ext|extended|importe|valor|(valor|preco|precio)total|betrag|gesamtpreis)$/,
   tax: /^(taxrate|taxpercent|salestax|impuesto|iva|imposto|mwst|ust)$/,
   partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca|teilenummer|artikelnummer)$/,
-  manufacturer: /^(brand|marca|fabricante|hersteller)$/,
+  manufacturer: /^(brand|mfg|mfr|marca|fabricante|hersteller)$/,
   category: /^(categoria|grupo)$/,
   unit: /^(uom|unidade?|unidad)$/,
   cost: /^(unitcost|costo|costounitario|coste|custo|custounitario)$/,
-  alertat: /^(minimum|minqty|reorderpoint|minimo|estoqueminimo|existenciaminima)$/,
+  listprice: /^(list|retail(price)?|sell(ing)?(price)?)$/,
+  alertat: /^(min|minimum|minqty|reorderpoint|minimo|estoqueminimo|existenciaminima)$/,
 };
 
 /** How the columns of a file become those that are known, by their names in the template. */

@@ -19,7 +19,7 @@ const TELLING = new Set([
 /** What a cell says: in columns that tell one from another, what stands for nothing is nothing. */
 export function meaningOf(column: string, cell: string): string {
   // As databases write a missing value.
-  if (cell === 'NULL' || cell === '\\N') return '';
+  if (cell === 'NULL' || cell === '\\N' || cell.startsWith('0000-00-00')) return '';
   if (!TELLING.has(column) || cell.length > 30) return cell;
   const text = fold(cell);
   const isNothing = NOTHING.test(text) || (NUMBERS.has(column) && PRETENDED.test(text.replace(/[^\p{L}\p{N}]/gu, '')));

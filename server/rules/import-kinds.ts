@@ -386,7 +386,7 @@ const repairItem: ImportKind = {
       const amount = cells.number('amount', line.amount) ?? 0;
       const quantity = counts.find(Boolean) ?? (amount || !counts.includes(0) ? 1 : 0);
       const price = cells.number('price', line.price) || amount / (quantity || 1);
-      const workTax = cells.number('tax', line.tax) ?? 0;
+      const workTax = cells.tax(line.tax, price * quantity);
       const fields = { workDescription: line.description, status: 'CM' };
       if (type === 'DISCOUNT' || type === 'DISCOUNT_L') {
         const isOfLabor = type === 'DISCOUNT_L' || !types.includes('P');
@@ -423,6 +423,8 @@ const inventory: ImportKind = {
   title: 'INV_TITLE',
   file: 'inventory',
   columns: ['Part number', 'Manufacturer', 'Description', 'Category', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
+  others: ['List price'],
+  needed: ['Quantity'],
   example: () => [
     ['57356', 'WIX', 'Oil filter', 'Oil filters', '12', 'EA', '5.20', '9.49', '4'],
     ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', 'Engine oil', '48', 'QT', '5.10', '8.99', '12'],
@@ -431,7 +433,7 @@ const inventory: ImportKind = {
     const { partnumber: partNumber, manufacturer, description, unit } = line;
     if (!partNumber) throw new LineFault('IMP-13');
     const number = (column: string) => shop.cells.number(column, line[column]);
-    const [qty, priceCost, priceList] = [number('quantity'), number('cost'), number('price')];
+    const [qty, priceCost, priceList] = [number('quantity'), number('cost'), number('price') ?? number('listprice')];
     const part = { partNumber, manufacturer, description, priceCost, priceList };
     if (shop.stock.itemOf({ ...part, shopId: shop.id })) throw new LineFault('IMP-02');
     const record = readRecord(inventoryFields, {
