@@ -100,7 +100,9 @@ export const isCompletedBy = (known: KnownPerson, line: Person): boolean =>
 const isWord = (one: string, other: string) =>
   one === other || (Math.min(one.length, other.length) === 1 && one[0] === other[0]);
 
-const wordsOf = (text: string): string[] => fold(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+/** No name has more: each is compared with each. */
+const MOST_WORDS = 20;
+const wordsOf = (text: string): string[] => (fold(text).match(/[\p{L}\p{N}]+/gu) ?? []).slice(0, MOST_WORDS);
 const waysToCall = ({ nameFirst = '', nameLast = '', companyName = '' }: Person) =>
   [`${nameFirst} ${nameLast}`, companyName, `${companyName} ${nameFirst} ${nameLast}`].map(wordsOf);
 
