@@ -8,9 +8,10 @@ import {
 import { AppSection } from '#model/worker';
 import { amount, type Fields, grouped, number, oneOf, text } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
-import { CREATE_SETTINGS, DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
+import { serveList } from './settings-list.ts';
 
 const scopes: PriceCalcScope[] = ['D', 'C', 'S'];
 const calcFields: Fields<Omit<PriceCalc, 'id' | 'shopId'>> = {
@@ -31,10 +32,10 @@ const rateFields: Fields<Omit<ShopRate, 'id' | 'shopId'>> = {
   rateOvertime: grouped(number),
 };
 
-const resource: Resource = ({ get, post, put, delete: remove, store }) => {
+const resource: Resource = (api) => {
+  const { get, post, put, delete: remove, store } = api;
   const calcs = store.open(priceCalcTable);
   const ranges = store.open(matrixTable);
-  const rates = store.open(shopRateTable);
 
   // Ranges of costs
 
@@ -84,19 +85,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   // Labor rates of customer groups
 
-  get('/shop/:shopId/laborRates', 'ANY_WORKER', (call) => rates.find({ shopId: call.ownShop() }));
+  serveList(api, { all: '/shop/:shopId/laborRates', one: '/shop/rate', table: shopRateTable, fields: rateFields });
   get('/shop/rate/:id', 'ANY_WORKER', (call) => call.own(shopRateTable, call.id()));
-
-  post('/shop/rate', CREATE_SETTINGS, (call) => rates.insert({ ...call.record(rateFields), shopId: call.shopId }));
-
-  put('/shop/rate', UPDATE_SETTINGS, (call) => {
-    const former = call.own(shopRateTable, call.body<Partial<ShopRate>>().id);
-    return rates.merge({ ...call.changes(rateFields, former), id: former.id });
-  });
-
-  remove('/shop/rate/:id', DELETE_SETTINGS, (call) => {
-    removeRecord(store, shopRateTable, call.own(shopRateTable, call.id()).id);
-    return true;
-  });
 };
 export default resource;

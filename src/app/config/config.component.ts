@@ -13,7 +13,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { InfoButtonComponent } from '#shared/screen/info-button.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { SideMenuComponent } from '#shared/side-menu/side-menu.component';
-import { type ConfigMenuSection, menuSection, titles, videoHelpButtons } from './config-menu';
+import { type ConfigMenuSection, entryOf, menuSection, titleOf, videoHelpButtons } from './config-menu';
 
 /** The frame of all settings: their menu, and beside it the page that is open. A phone shows one of both. */
 @Component({
@@ -48,7 +48,7 @@ export class ConfigComponent {
 
   /** The page that is really shown: a way to another one may be refused. */
   protected readonly activeTab = computed(() => pageOf(this.router.lastSuccessfulNavigation()));
-  protected readonly title = computed(() => titles[this.activeTab()] ?? '');
+  protected readonly title = computed(() => titleOf(this.activeTab()));
   /** Its entry in the menu. */
   protected readonly menuTab = computed(() => entryOf(this.activeTab()));
   protected readonly section = computed(() => sectionOf(this.activeTab()));
@@ -92,10 +92,6 @@ export class ConfigComponent {
 function pageOf(navigation: Navigation | null): string {
   return navigation?.finalUrl?.root.children['primary']?.segments[2]?.path ?? '';
 }
-
-/** Some pages are only opened from another one. */
-const openedFrom: Record<string, string> = { 'edit-worker': 'workers-config', 'shop-supplier': 'shop-suppliers' };
-const entryOf = (page: string) => openedFrom[page] ?? page;
 
 function sectionOf(page: string): ConfigMenuSection | undefined {
   return menuSection.find(({ subsection }) => subsection.some(({ url }) => url === entryOf(page)));

@@ -1,48 +1,117 @@
-import { linkedSignal, type WritableSignal } from '@angular/core';
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
+import { type FieldTree, form, type SchemaFn } from '@angular/forms/signals';
+import { PermissionService } from '#core/permission/permission.service';
 import { injectRead, type Read } from '#core/read';
 import { injectTask } from '#core/task';
+import { AppSection } from '#model/worker';
+import { DialogService } from '#shared/dialog/dialog.service';
 import { type HasId, injectRowForm, type RowForm, withRow } from './row-form';
 
-export interface EditedList<R, F> extends RowForm<R, F> {
-  rows: WritableSignal<R[]>;
+export interface EditedList<R, F> extends Omit<RowForm<R, F>, 'save' | 'renew' | 'resume'> {
+  rows: Signal<R[]>;
   stored: Read<R[]>;
-  /** True once the row is gone; what fails is told. */
-  remove: (row: R, work: () => Promise<unknown>) => Promise<boolean>;
+  form: FieldTree<F>;
+  /** The stored row; what fails or is refused is told, and stays to be saved again. */
+  save: () => Promise<R | undefined>;
+  /** Shows a row as it was just stored. */
+  keep: (row: R) => void;
+  /** A new row, null, is only given up. */
+  remove: (row: R | null) => Promise<void>;
+  /** False where rows stay for good. */
+  isRemovable: boolean;
 }
 
-/**
- * A list of the server with the form of its edited row. After every change it is read anew. `takeOver` gets what was
- * typed into a row that somebody else has deleted; without it, it stays to be saved as a new row.
- */
+interface Fact {
+  label: string;
+  value: string;
+}
+
+interface EditedListOptions<R, F> {
+  /** Under which what was typed is kept. */
+  name: string;
+  /** What the form shows of a row, and of a new one. */
+  read: (row: R | null) => F;
+  rules?: SchemaFn<F>;
+  load: () => Promise<R[] | null>;
+  order?: (one: R, other: R) => number;
+  /** `typed` has the fields that were typed over. */
+  store: (form: F, former: R | null, typed: Partial<F>) => Promise<R | undefined>;
+  remove?: (row: R) => Promise<unknown>;
+  /** What is shown once more before a row goes. */
+  farewell?: { title: string; facts: (row: R) => Fact[] | Promise<Fact[]> };
+  /** Gets what was typed into a row that somebody else has deleted; without it, it stays to be saved as a new row. */
+  takeOver?: (typed: F) => void;
+}
+
+/** A list of the server with the form of its edited row. After every change it is read anew. */
 export function injectEditedList<R extends HasId, F extends object>(
-  name: string,
-  read: (row: R | null) => F,
-  load: () => Promise<R[] | null>,
-  takeOver?: (typed: F) => void,
+  options: EditedListOptions<R, F>,
 ): EditedList<R, F> {
-  const edit = injectRowForm(name, read, () => {
+  const { takeOver, farewell } = options;
+  const permissions = inject(PermissionService);
+  const dialogs = inject(DialogService);
+  const edit = injectRowForm(options.name, options.read, () => {
     takeOver?.(edit.value());
     if (takeOver) edit.finishEdit();
     else edit.renew();
     stored.reload();
   });
+  const rowForm = form(edit.value, options.rules ?? (() => {}));
   const task = injectTask();
   const stored = injectRead<R[], boolean>({
     params: () => true,
     load: async () => {
-      const rows = (await load()) ?? [];
+      const rows = (await options.load()) ?? [];
       edit.resume(rows);
       return rows;
     },
     initial: [],
   });
   const rows = linkedSignal(() => stored.value());
+
+  const removeNow = async (row: R, work: () => Promise<unknown>) => {
+    const isGone = await task.run(async () => {
+      await work();
+      return true;
+    });
+    if (!isGone) return false;
+    if (edit.isEdited(row)) edit.finishEdit();
+    rows.update((all) => all.filter(({ id }) => id !== row.id));
+    stored.reload();
+    return true;
+  };
+  const remove = async (row: R | null) => {
+    if (!row) return edit.finishEdit();
+    if (task.loading() || !permissions.canDelete(AppSection.CONFIGURATIONS)) return;
+    const go = () => removeNow(row, () => options.remove!(row));
+    if (!farewell) return void (await go());
+    const facts = await task.run(async () => farewell.facts(row));
+    if (!facts) return;
+    await dialogs.open(() => import('#shared/message/remove-dialog.component').then((m) => m.RemoveDialogComponent), {
+      size: 'modal-sm',
+      inputs: { title: farewell.title, facts, remove: go },
+    });
+  };
+
   return {
     ...edit,
-    rows,
+    form: rowForm,
+    rows: computed(() => (options.order ? rows().toSorted(options.order) : rows())),
     stored,
-    save: async (isValid, work) => {
-      const row = await edit.save(isValid, work);
+    loading: computed(() => edit.loading() || task.loading()),
+    startEdit: (row) => {
+      const isOpen = edit.startEdit(row);
+      if (isOpen) rowForm().reset();
+      return isOpen;
+    },
+    create: () => {
+      if (edit.row() !== null) rowForm().reset();
+      return edit.create();
+    },
+    save: async () => {
+      rowForm().markAsTouched();
+      const isValid = rowForm().valid();
+      const row = await edit.save(isValid, options.store);
       // What was refused may be so because of a colleague's change.
       if (!row && isValid) stored.reload();
       if (!row) return undefined;
@@ -50,16 +119,8 @@ export function injectEditedList<R extends HasId, F extends object>(
       stored.reload();
       return row;
     },
-    remove: async ({ id }, work) => {
-      const isGone = await task.run(async () => {
-        await work();
-        return true;
-      });
-      if (!isGone) return false;
-      if (edit.row()?.id === id) edit.finishEdit();
-      rows.update((all) => all.filter((row) => row.id !== id));
-      stored.reload();
-      return true;
-    },
+    keep: (row) => rows.update((all) => withRow(all, row)),
+    remove,
+    isRemovable: !!options.remove,
   };
 }

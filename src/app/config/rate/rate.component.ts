@@ -1,6 +1,5 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
-import { type FieldTree, form, FormField, maxLength, type SchemaPathTree } from '@angular/forms/signals';
+import { form, FormField, maxLength, type SchemaPathTree } from '@angular/forms/signals';
 import { ShopRateService } from '#core/clients/shop-rate.service';
 import { ShopService } from '#core/clients/shop.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -8,22 +7,18 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import { type LaborRates, ratesOf } from '#model/labor-rates';
+import { ratesOf } from '#model/labor-rates';
 import type { ShopRate } from '#model/price-calc';
 import type { Shop } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
-import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
-import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
-import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { injectEditedList } from '../edited-list';
-import { isTypedOn, onlyTyped, withRow } from '../row-form';
-import { RowStartDirective } from '../row-start.directive';
-import { RowToolsComponent } from '../row-tools.component';
+import { type EditedColumn, EditedRowsComponent } from '../edited-rows.component';
+import { isTypedOn, onlyTyped } from '../row-form';
 import { injectSaveShop } from '../save-shop';
 import { injectSettings, type Settings } from '../settings';
 import { moneyText, readable, typedNumber, TypedNumberDirective } from '../typed-number';
@@ -58,22 +53,17 @@ function groupRules(path: SchemaPathTree<GroupForm>): void {
 @Component({
   selector: 'kvx-rate',
   imports: [
+    EditedRowsComponent,
     EmptyComponent,
     FieldComponent,
     FormField,
-    IconComponent,
     LabelEditComponent,
-    LoadingSpinnerComponent,
-    MoneyDisplayPipe,
-    NgTemplateOutlet,
-    RowStartDirective,
-    RowToolsComponent,
     SteadyTextDirective,
     TranslatePipe,
     TypedNumberDirective,
   ],
   templateUrl: './rate.component.html',
-  styleUrls: ['../rows.scss', './rate.component.scss'],
+  styleUrl: './rate.component.scss',
 })
 export class RateComponent {
   private readonly shopRateService = inject(ShopRateService);
@@ -106,16 +96,32 @@ export class RateComponent {
 
   // Groups
 
-  protected readonly edit = injectEditedList<ShopRate, GroupForm>(
-    'rate-group',
-    formOf,
-    async () => {
-      const rates = await this.shopRateService.getShopRatesByShopIdConfig(this.shopId);
-      return [...rates].sort((one, other) => one.id - other.id);
+  protected readonly columns: EditedColumn<ShopRate>[] = [
+    {
+      name: 'customerGroup',
+      label: 'LBL.CONF_PRICE.SHORT_NAME',
+      isPlain: true,
+      look: 'strong',
+      placeholder: () => 'Fleet',
     },
-    (typed) => this.newShopRate.set(typed),
-  );
-  protected readonly groupForm = form(this.edit.value, groupRules);
+    this.rateColumn('rateStandard', 'LBL.CONF_PRICE.LABOR'),
+    this.rateColumn('rateDiagnostic', 'LBL.CONF_PRICE.DIAGNOSTIC'),
+    this.rateColumn('rateOvertime', 'LBL.CONF_PRICE.WEEKEND'),
+  ];
+  protected readonly groups = injectEditedList<ShopRate, GroupForm>({
+    name: 'rate-group',
+    read: formOf,
+    rules: groupRules,
+    load: () => this.shopRateService.getShopRatesByShopIdConfig(this.shopId),
+    order: (one, other) => one.id - other.id,
+    store: async (form, former, typed) => {
+      const rate = { ...former!, customerGroup: form.customerGroup, ...numbersOf(form) };
+      await this.shopRateService.updateShopRate(onlyTyped(rate, typed));
+      return rate;
+    },
+    remove: ({ id }) => this.shopRateService.deleteShopRate(id),
+    takeOver: (typed) => this.newShopRate.set(typed),
+  });
 
   protected readonly newShopRate = signal(formOf(null));
   protected readonly newForm = form(this.newShopRate, groupRules);
@@ -133,18 +139,20 @@ export class RateComponent {
 
   /** As typed above, also before it is saved. */
   private readonly own = computed(() => numbersOf(this.shop.record.form.value()));
-  protected readonly placeholders = computed(() => textsOf(this.own()));
 
-  protected ratesFor(group: ShopRate): LaborRates {
-    return ratesOf(group, this.own());
-  }
-
-  protected isWrong(field: FieldTree<unknown>): boolean {
-    return field().touched() && field().invalid();
+  private rateColumn(name: keyof Rates, label: string): EditedColumn<ShopRate> {
+    return {
+      name,
+      label,
+      look: 'num',
+      number: 'money',
+      cell: (group) => ratesOf(group, this.own())[name] ?? 0,
+      placeholder: () => moneyText(this.own()[name]) || '0.00',
+    };
   }
 
   protected async addShopRate(): Promise<void> {
-    if (this.task.loading() || this.edit.isEdit()) return;
+    if (this.task.loading() || this.groups.isEdit()) return;
     if (this.newForm().invalid()) return this.newForm().markAsTouched();
     if (!this.permissions.canCreate(AppSection.CONFIGURATIONS)) return;
     const typed = this.newShopRate();
@@ -153,24 +161,10 @@ export class RateComponent {
     const created = await this.task.run(() => this.shopRateService.createShopRate(rate));
     if (!created) return;
     const stored = JSON.parse(created) as ShopRate;
-    this.edit.rows.update((rates) => withRow(rates, stored));
+    this.groups.keep(stored);
     const latest = this.newShopRate();
     this.newForm().reset(formOf(null));
     // Whoever has typed on meanwhile goes on in the new row.
-    if (isTypedOn(typed, latest) && this.edit.startEdit(stored)) this.edit.value.set(latest);
-  }
-
-  protected async saveShopRate(): Promise<void> {
-    this.groupForm().markAsTouched();
-    await this.edit.save(this.groupForm().valid(), async (form, former, typed) => {
-      const rate = { ...former!, customerGroup: form.customerGroup, ...numbersOf(form) };
-      await this.shopRateService.updateShopRate(onlyTyped(rate, typed));
-      return rate;
-    });
-  }
-
-  protected async deleteShopRate(rate: ShopRate): Promise<void> {
-    if (this.task.loading() || !this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
-    await this.task.run(() => this.edit.remove(rate, () => this.shopRateService.deleteShopRate(rate.id)));
+    if (isTypedOn(typed, latest) && this.groups.startEdit(stored)) this.groups.value.set(latest);
   }
 }

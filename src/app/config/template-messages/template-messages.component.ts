@@ -1,23 +1,18 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
-import { form, FormField, required } from '@angular/forms/signals';
+import { FormField, required } from '@angular/forms/signals';
 import { ChatService } from '#core/clients/chat.service';
-import { PermissionService } from '#core/permission/permission.service';
 import { AppConstants } from '#core/settings/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { ChatMessage, MessageMediaType } from '#model/chat';
-import { AppSection } from '#model/worker';
 import { channelOf } from '#shared/chat/channels';
 import { PlaceholderListComponent } from '#shared/chat/placeholder-list.component';
-import { EmptyComponent } from '#shared/controls/empty.component';
-import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
-import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { injectEditedList } from '../edited-list';
+import { type EditedColumn, EditedRowsComponent } from '../edited-rows.component';
 import { RowStartDirective } from '../row-start.directive';
-import { RowToolsComponent } from '../row-tools.component';
 
 interface TemplateForm {
   mediaType: MessageMediaType;
@@ -33,63 +28,83 @@ const templateTypes: { code: MessageMediaType; label: string }[] = [
 ];
 const order: (MessageMediaType | null)[] = ['KVX_MSG', 'EMAIL', 'PUSH_NTF', 'SMS'];
 
-export function sortTemplates(templates: readonly ChatMessage[]): ChatMessage[] {
-  const compare = (one: string, other: string) => Number(one > other) - Number(one < other);
-  return [...templates].sort(
-    (one, other) =>
-      order.indexOf(one.mediaType) - order.indexOf(other.mediaType) || compare(one.subject ?? '', other.subject ?? ''),
-  );
-}
+const compare = (one: string, other: string) => Number(one > other) - Number(one < other);
 
 /** Ready-made texts for customers, one list for all ways to them. */
 @Component({
   selector: 'kvx-template-messages',
   imports: [
-    EmptyComponent,
+    EditedRowsComponent,
     FormField,
     IconComponent,
     LabelEditComponent,
-    LoadingSpinnerComponent,
-    NgTemplateOutlet,
+    ListSlotDirective,
     PlaceholderListComponent,
     RowStartDirective,
-    RowToolsComponent,
     TranslatePipe,
   ],
   templateUrl: './template-messages.component.html',
-  styleUrls: ['../rows.scss', './template-messages.component.scss'],
+  styleUrl: './template-messages.component.scss',
 })
 export class TemplateMessagesComponent {
   private readonly chatService = inject(ChatService);
-  private readonly permissions = inject(PermissionService);
-  private readonly dialogs = inject(DialogService);
   private readonly storage = inject(LocalStorageService);
   private readonly text = viewChild<ElementRef<HTMLTextAreaElement>>('text');
 
   protected readonly templateTypes = templateTypes;
   private readonly phrases = this.chatService.getPhrases();
 
-  protected readonly edit = injectEditedList<ChatMessage, TemplateForm>(
-    'message-template',
-    (template) => ({
+  protected readonly columns: EditedColumn<ChatMessage>[] = [
+    { name: 'mediaType', label: 'LBL.COMMC_CONF.TYPE', isPlain: true, width: 190 },
+    { name: 'subject', look: 'strong' },
+  ];
+  protected readonly templates = injectEditedList<ChatMessage, TemplateForm>({
+    name: 'message-template',
+    read: (template) => ({
       mediaType: template?.mediaType ?? 'EMAIL',
       subject: template?.subject ?? '',
       message: template?.message ?? '',
     }),
-    () => this.chatService.getMessagesTemplates(),
-  );
-  protected readonly templateForm = form(this.edit.value, (path) => {
-    required(path.subject);
-    required(path.message);
+    rules: (path) => {
+      required(path.subject);
+      required(path.message);
+    },
+    load: () => this.chatService.getMessagesTemplates(),
+    order: (one, other) =>
+      order.indexOf(one.mediaType) - order.indexOf(other.mediaType) || compare(one.subject ?? '', other.subject ?? ''),
+    store: (form, former, typed) => {
+      const timeSend = Date.now();
+      if (former?.id) return this.chatService.updateMessageTemplate({ id: former.id, ...typed, timeSend });
+      return this.chatService.saveMessageTemplate({
+        id: null,
+        shopId: this.storage.getShopId(),
+        repairId: null,
+        ...form,
+        image: null,
+        direction: 'TO_OWNER' as const,
+        timeSend,
+        timeRead: null,
+        timeDone: null,
+      });
+    },
+    remove: ({ id }) => this.chatService.deleteMessageTemplate(id!),
+    farewell: {
+      title: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.TITLE',
+      facts: ({ mediaType, subject }) => [
+        { label: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.TYPE', value: this.getLabelByType(mediaType) },
+        { label: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.SUBJECT', value: subject ?? '' },
+      ],
+    },
   });
-  protected readonly templates = computed(() => sortTemplates(this.edit.rows()));
 
-  protected readonly isSms = computed(() => this.edit.value().mediaType === 'SMS');
+  protected readonly isSms = computed(() => this.templates.value().mediaType === 'SMS');
   protected readonly isSmsBig = computed(
-    () => this.isSms() && this.edit.value().message.length > AppConstants.SMS_SIZE,
+    () => this.isSms() && this.templates.value().message.length > AppConstants.SMS_SIZE,
   );
   /** Their data may be longer than they are. */
-  protected readonly hasTemplatesInMessage = computed(() => this.isExistTemplatesInMessage(this.edit.value().message));
+  protected readonly hasTemplatesInMessage = computed(() =>
+    this.isExistTemplatesInMessage(this.templates.value().message),
+  );
 
   protected isExistTemplatesInMessage(text: string): boolean {
     return this.phrases.some(({ value }) => text.includes(value));
@@ -116,41 +131,5 @@ export class TemplateMessagesComponent {
     field.setSelectionRange(place, place);
     field.focus({ preventScroll: true });
     field.scrollTop = scrollTop;
-  }
-
-  protected async save(): Promise<void> {
-    await this.edit.save(this.templateForm().valid(), (form, former, typed) => {
-      const timeSend = Date.now();
-      if (former?.id) return this.chatService.updateMessageTemplate({ id: former.id, ...typed, timeSend });
-      return this.chatService.saveMessageTemplate({
-        id: null,
-        shopId: this.storage.getShopId(),
-        repairId: null,
-        ...form,
-        image: null,
-        direction: 'TO_OWNER' as const,
-        timeSend,
-        timeRead: null,
-        timeDone: null,
-      });
-    });
-  }
-
-  protected remove(template: ChatMessage | null): void {
-    if (!this.permissions.canDelete(AppSection.CONFIGURATIONS)) return;
-    if (!template) return this.edit.finishEdit();
-    void this.dialogs.open(
-      () => import('#shared/message/remove-dialog.component').then((m) => m.RemoveDialogComponent),
-      {
-        inputs: {
-          title: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.TITLE',
-          facts: [
-            { label: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.TYPE', value: this.getLabelByType(template.mediaType) },
-            { label: 'LBL.REMOVE_MESSAGE_TEMPLATE_DIALOG.SUBJECT', value: template.subject ?? '' },
-          ],
-          remove: () => this.edit.remove(template, () => this.chatService.deleteMessageTemplate(template.id!)),
-        },
-      },
-    );
   }
 }
