@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -38,6 +38,15 @@ export class ScreenComponent {
       .filter((text) => text?.trim())
       .join(' · '),
   );
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** Over a list of any length, to the main one if there is one. */
+  protected goToCommands(): void {
+    const commands = this.element.querySelectorAll<HTMLElement>('kvx-screen-footer .center :is(button:enabled, a)');
+    const shown = [...commands].filter((command) => command.offsetParent);
+    (shown.find((command) => command.matches('.filled')) ?? shown[0])?.focus();
+  }
 
   constructor() {
     const browser = inject(Title);
