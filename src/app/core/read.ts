@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, resource, type Signal, signal, 
 import type { ApiError } from '#model/api-error';
 import { isGone, toApiError } from './http/api-error';
 import { KeptLists } from './http/kept-lists';
-import { onReturn } from './http/reach';
+import { Reach } from './http/reach';
 import { ToastService } from './toast/toast.service';
 
 export interface Read<T> {
@@ -78,5 +78,16 @@ export function onListChange(read: () => unknown): void {
   const known = changes();
   effect(() => {
     if (changes() > known) untracked(read);
+  });
+}
+
+/** The server answers again: for what couldn't be read before. */
+export function onReturn(ask: () => unknown): void {
+  const { isAway } = inject(Reach);
+  let wasAway = false;
+  effect(() => {
+    const isBack = wasAway && !isAway();
+    wasAway = isAway();
+    if (isBack) untracked(ask);
   });
 }

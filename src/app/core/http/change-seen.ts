@@ -39,6 +39,17 @@ export async function changeSeen<R extends Noted, A>(
   }
 }
 
+/** After a refusal: the note stays beside the one that somebody else has written meanwhile. */
+export function addNote(
+  below: string | null,
+  changes: Noted,
+  refusal: unknown,
+  send: (changes: Noted) => Promise<unknown>,
+): Promise<unknown> {
+  const seen = { id: changes.id, notes: below };
+  return changeSeen(seen, changes, (rest) => (rest === changes ? Promise.reject(refusal) : send(rest)));
+}
+
 const lostOf = (typed: object) => ({ screen: 'LBL.LINES.NOT_ADDED', words: typedWords(typed) });
 
 /** What was added to a note goes below a colleague's. */

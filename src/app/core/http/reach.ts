@@ -1,4 +1,4 @@
-import { DestroyRef, effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
+import { DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
 import { HttpService } from './http.service';
 
 /** In milliseconds between two looks. */
@@ -8,16 +8,12 @@ const GLANCE = 3000;
 @Injectable({ providedIn: 'root' })
 export class Reach {
   private readonly injector = inject(Injector);
+  private readonly app = inject(DestroyRef);
   readonly isAway = signal(false);
   private next?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    const ended = new AbortController();
-    inject(DestroyRef).onDestroy(() => {
-      ended.abort();
-      clearTimeout(this.next);
-    });
-    addEventListener('online', () => this.isAway() && this.look(), { signal: ended.signal });
+    addEventListener('online', () => this.look());
   }
 
   /** A question got no answer. */
@@ -29,25 +25,14 @@ export class Reach {
 
   hear(): void {
     this.isAway.set(false);
-    clearTimeout(this.next);
   }
 
   /** Whatever comes of it is heard, or lost again, with every answer. */
   private look(): void {
+    if (!this.isAway() || this.app.destroyed) return;
     this.injector
       .get(HttpService)
       .get('/auth/worker/check', { noErrorHandler: true })
       .catch(() => undefined);
   }
-}
-
-/** For what couldn't be read before. */
-export function onReturn(ask: () => unknown): void {
-  const { isAway } = inject(Reach);
-  let wasAway = false;
-  effect(() => {
-    const isBack = wasAway && !isAway();
-    wasAway = isAway();
-    if (isBack) untracked(ask);
-  });
 }

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
-import { onReturn } from '#core/http/reach';
+import { onReturn } from '#core/read';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '../icon/icon.component';
