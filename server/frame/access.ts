@@ -5,7 +5,7 @@ import { inBackground } from './background.ts';
 import { Failure } from './failure.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
-import { Turns } from './turns.ts';
+import { Lanes, Turns } from './turns.ts';
 
 interface Session extends HasId {
   /** Only the token's hash is kept. */
@@ -47,13 +47,10 @@ const TEMPORARY_LEAST = DAY / 24;
 const tooManySent = () =>
   new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_SENT', 'Several passwords have been sent already. Use the latest one.');
 
-/** Two at a time: each takes one of the few threads that lists are compressed in, too. */
-const lanes = new Turns();
-let lane = 0;
-function derive(passcode: string, salt: string): Promise<Buffer> {
-  lane = 1 - lane;
-  return lanes.take(String(lane), () => promisify<string, string, number, Buffer>(scrypt)(passcode, salt, 32));
-}
+/** Each takes one of the few threads that lists are compressed in, too. */
+const lanes = new Lanes();
+const derive = (passcode: string, salt: string) =>
+  lanes.take(() => promisify<string, string, number, Buffer>(scrypt)(passcode, salt, 32));
 
 /** Letters and digits only: the token also stands in addresses. */
 export function randomText(length: number): string {

@@ -12,3 +12,14 @@ export class Turns {
     return turn;
   }
 }
+
+/** Two at a time, whoever they are of. */
+export class Lanes {
+  private readonly turns = new Turns();
+  private lane = 0;
+
+  take<R>(work: () => Promise<R>): Promise<R> {
+    this.lane = 1 - this.lane;
+    return this.turns.take(String(this.lane), work);
+  }
+}

@@ -105,6 +105,13 @@ it('takes a photo with stray bytes between its parts, as phones write them, and 
   expect((await upload(sideways.subarray(0, sideways.length / 2))).status).toBe(400);
 });
 
+it('opens no picture that needs more memory than the server can spare', async () => {
+  const [huge, size] = [Buffer.from(sideways), sideways.indexOf(Buffer.from([0xff, 0xc0])) + 5];
+  huge.writeUInt16BE(16_000, size);
+  huge.writeUInt16BE(16_000, size + 2);
+  expect((await upload(huge)).body).toMatchObject({ code: 'TOO_MANY_PIXELS' });
+});
+
 it('asks for a file again that has waited for its record too long', async () => {
   const { vehicleId } = await grace.addCar();
   const path = '/mediaAttachment/uploadMedia/vehicle?keyId=1';

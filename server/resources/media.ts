@@ -1,8 +1,8 @@
-import sharp from 'sharp';
 import { type MediaRecordTable, mediaRecordTables, type MediaType, mediaTypes } from '#model/media';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { sendFile, type StoredFile } from '../frame/files.ts';
+import { fromPicture } from '../frame/pictures.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import type { HasId, Table } from '../frame/store.ts';
@@ -54,19 +54,16 @@ function tableOf(text: unknown): MediaRecordTable {
 
 const refused = (code: string, message: string) => new Failure(400, 'MEDIA.ERROR', code, message);
 
-/** Upright, also when the camera was held another way. Many phones write files that are worth a warning. */
-async function makeSmall(data: Buffer): Promise<Buffer> {
-  try {
-    return await sharp(data, { failOn: 'error' })
-      .autoOrient()
+const damaged = () => refused('DAMAGED', 'This picture is damaged.');
+
+const makeSmall = (shopId: number, data: Buffer) =>
+  fromPicture({ shopId, data, damaged }, (picture) =>
+    picture
       .resize(SMALL, SMALL, { fit: 'inside', withoutEnlargement: true })
       .flatten({ background: '#fff' })
       .jpeg({ quality: 80 })
-      .toBuffer();
-  } catch {
-    throw refused('DAMAGED', 'This picture is damaged.');
-  }
-}
+      .toBuffer(),
+  );
 
 const resource: Resource = ({ get, post, put, delete: remove, page, store, files }) => {
   const media = store.open(mediaTable);
@@ -82,7 +79,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     if (!mediaFormats.some((format) => format.start.test(start)))
       throw refused('FORMAT', 'Nothing can open this file.');
     const isPicture = pictureFormats.some((format) => format.start.test(start));
-    return { data, small: isPicture && (await makeSmall(data)) };
+    return { data, small: isPicture && (await makeSmall(call.shopId, data)) };
   }
 
   function add(

@@ -1,8 +1,8 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import sharp from 'sharp';
 import { invalid, notFound } from '../frame/failure.ts';
 import { sendFile } from '../frame/files.ts';
+import { fromPicture } from '../frame/pictures.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
@@ -22,20 +22,17 @@ const kinds = new Map<string, Kind>([
 
 /** In pixels: on a screen or on paper no logo is wider. */
 const WIDEST = 1200;
-const MOST_PIXELS = 50_000_000;
+
+const damaged = () => invalid('This is no picture that can be shown: PNG, JPEG and WebP are.');
 
 /** Each page of a customer brings the logo with it. */
-async function madeSmall(picture: Buffer): Promise<Buffer> {
-  try {
-    const image = sharp(picture, { limitInputPixels: MOST_PIXELS, failOn: 'error' });
-    const { format } = await image.metadata();
-    if (!['png', 'jpeg', 'webp'].includes(format)) throw new Error(format);
+const madeSmall = (shopId: number, data: Buffer) =>
+  fromPicture({ shopId, data, damaged }, async (picture) => {
+    const { format } = await picture.metadata();
+    if (!['png', 'jpeg', 'webp'].includes(format)) throw damaged();
     const size = { width: WIDEST, height: WIDEST, fit: 'inside', withoutEnlargement: true } as const;
-    return await image.rotate().resize(size).webp({ quality: 85 }).toBuffer();
-  } catch {
-    throw invalid('This is no picture that can be shown: PNG, JPEG and WebP are.');
-  }
-}
+    return picture.resize(size).webp({ quality: 85 }).toBuffer();
+  });
 
 const resource: Resource = ({ post, delete: remove, page, store, secrets, files }) => {
   const shops = store.open(shopTable);
@@ -59,7 +56,7 @@ const resource: Resource = ({ post, delete: remove, page, store, secrets, files 
 
   const upload = (kindOf: (call: Call) => Kind) => async (call: Call) => {
     const kind = kindOf(call);
-    const picture = await madeSmall(call.file());
+    const picture = await madeSmall(call.shopId, call.file());
     return () => {
       const name = files.add(call.shopId, kind.folder, picture);
       replace(call, kind, name);
