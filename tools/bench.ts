@@ -25,6 +25,7 @@ const searches: Record<string, object> = {
   'year, make and model': { vehicleModelYear: '2015', vehicleModelMake: 'Honda', vehicleModelName: 'Civ' },
   VIN: { vehicleVin: '0037' },
   'license plate': { vehicleLicensePlate: '7AB' },
+  'last name and VIN, a character each': { ownerNameLast: 'M', vehicleVin: '1' },
   'nobody at all': { ownerNameLast: 'Xyz', vehicleVin: 'XYZ' },
 };
 const repairSearches: Record<string, Partial<RepairListFilter>> = {
