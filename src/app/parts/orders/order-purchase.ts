@@ -2,12 +2,10 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { toApiError } from '#core/http/api-error';
 import { Moment } from '#core/moment';
-import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import type { NexpartBasketRequest } from '#model/part';
 import { isUnbought, type OrderToBuy, type PartOrder } from '#model/part-order';
-import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { OutsidePages } from '#shared/outside-window/outside-pages.service';
@@ -28,7 +26,6 @@ export class OrderPurchase {
   private readonly details = inject(PartDetails);
   private readonly group = inject(OrderGroup);
   private readonly uses = inject(OrderUses);
-  private readonly permissions = inject(PermissionService);
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageModalService);
   private readonly outside = inject(OutsidePages);
@@ -61,10 +58,6 @@ export class OrderPurchase {
     const verdict = order && isUnbought(order) && !this.isRunning() ? verdictOf(order) : null;
     return verdict?.code === 'OK' ? '' : (verdict?.description ?? '');
   });
-
-  mayBuy(): boolean {
-    return this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY);
-  }
 
   openStore(): void {
     this.outside.openWebPage(this.details.storePage()!);
