@@ -48,6 +48,10 @@ export class HeaderComponent {
     const owner = this.store.owner();
     return owner && owner.id > PLACEHOLDER_OWNER_ID ? owner : null;
   });
+  /** An old order may have no customer any more, though its car has one. */
+  protected readonly isNobodys = computed(
+    () => (this.store.vehicle()?.ownerId ?? PLACEHOLDER_OWNER_ID) === PLACEHOLDER_OWNER_ID,
+  );
   protected readonly ownerName = computed(() => personName(this.owner()));
   protected readonly phone = computed(() => realPhone(this.owner()?.phone));
   protected readonly vehicle = computed(() => {

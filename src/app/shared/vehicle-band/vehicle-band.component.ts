@@ -56,7 +56,11 @@ export class VehicleBandComponent {
   protected readonly distanceUnit = this.storage.getDistanceUnit();
   /** Quoted without a customer, a car has a placeholder. */
   private readonly isWithoutCustomer = computed(() => this.owner()?.id === PLACEHOLDER_OWNER_ID);
-  protected readonly mayAddCustomer = computed(() => !!this.repair()?.id && this.isWithoutCustomer());
+  /** An old order may lack one, though its car has an owner. */
+  protected readonly mayAddCustomer = computed(() => {
+    const ownerId = this.vehicle()?.ownerId ?? PLACEHOLDER_OWNER_ID;
+    return !!this.repair()?.id && this.isWithoutCustomer() && ownerId === PLACEHOLDER_OWNER_ID;
+  });
   protected readonly customer = computed(() => (this.isWithoutCustomer() ? null : this.owner()));
   protected readonly ownerName = computed(() => personName(this.owner()));
   protected readonly phoneNumber = computed(() => {
