@@ -26,7 +26,7 @@ it.each([
   const shown = document.body.appendChild(document.createElement(screen));
   for (const id of ids) shown.append(Object.assign(document.createElement('p'), { id }));
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 10, 10));
-  steps.recoverTour();
+  await steps.recoverTour();
   expect(steps.step()!.selectorOfEl).toBe(expected);
   expect(go.mock.calls).toEqual(expected === '#add-new-inventory' ? [['/main/inventoryHistory']] : []);
 });

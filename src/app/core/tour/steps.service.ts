@@ -1,7 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { LocalStorageService } from '../storage/local-storage.service';
-import { pageElements } from './page-elements';
 import type { Tour, TourStep } from './tours';
 
 /** Somebody's click still belongs to the step that it ends. */
@@ -45,7 +44,9 @@ export class StepsService {
   }
 
   /** Where the current task begins, else where the user has got to alone, or has gone back to. */
-  recoverTour(): void {
+  async recoverTour(): Promise<void> {
+    // Seldom wanted, by nobody who is yet to sign in.
+    const { pageElements } = await import('./page-elements');
     const [tour, current] = [this.tour(), this.step()];
     if (!tour || !current) return;
     const place = current.step - (current.revertStep ?? 0) - 1;
