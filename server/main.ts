@@ -37,6 +37,8 @@ export async function startServer(settings: Settings): Promise<RunningServer> {
 }
 
 if (import.meta.main) {
+  // The log may stand on a full disk: the shop goes on without it.
+  for (const log of [process.stdout, process.stderr]) log.on('error', () => undefined);
   const server = await startServer(settings).catch((error: Error & { code?: string }) => {
     const file = error.code === 'ERR_SQLITE_ERROR' ? `${settings.data}: ` : '';
     console.error(`Korvex can't start. ${file}${error.message}`);

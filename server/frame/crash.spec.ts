@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, openSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -19,10 +19,10 @@ const address = `http://${ownHost()}:8080/deze-ravo`;
 const folder = mkdtempSync(join(tmpdir(), 'korvex-crash-'));
 
 let server: ChildProcess;
-async function start(): Promise<void> {
+async function start(log: number | 'inherit' = 'inherit'): Promise<void> {
   const data = join(folder, 'shop.db');
   const env = { ...process.env, KORVEX_HOST: ownHost(), KORVEX_DATA: data, KORVEX_CLIENT: 'none' };
-  server = spawn(process.execPath, ['server/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  server = spawn(process.execPath, ['server/main.ts'], { env, stdio: ['ignore', 'pipe', log] });
   await once(server.stdout!, 'data');
 }
 async function crash(): Promise<void> {
@@ -97,3 +97,14 @@ it(
     }
   },
 );
+
+const FULL_DISK = '/dev/full';
+it.runIf(existsSync(FULL_DISK))('goes on when there is no more room for its log', async () => {
+  await crash();
+  await start(openSync(FULL_DISK, 'w'));
+  for (let line = 0; line < 3; line++) {
+    await deliver('POST', '/log', { stringValue: 'Something went wrong' });
+    await pause(50);
+  }
+  expect(server.exitCode).toBeNull();
+});
