@@ -1,4 +1,5 @@
 import { Readable } from 'node:stream';
+import { setImmediate as pause } from 'node:timers/promises';
 import type { Translate } from './labels.ts';
 import type { Call } from './resource.ts';
 
@@ -25,29 +26,21 @@ const headingOf = <Row>(columns: Columns<Row>, text: Translate) =>
 const linesOf = <Row>(columns: Columns<Row>, rows: Row[]): string =>
   rows.map((row) => columns.map(([, value]) => cell(value(row))).join(',')).join('\r\n');
 
-/** A table as a file for spreadsheets. */
-export function sendCsv<Row>(
-  { reply }: Pick<Call, 'reply'>,
-  text: Translate,
-  columns: Columns<Row>,
-  rows: Row[],
-): Buffer {
-  reply.type('text/csv; charset=utf-8');
-  return Buffer.from([headingOf(columns, text), ...(rows.length ? [linesOf(columns, rows)] : [])].join('\r\n'));
-}
-
-/** The same of a long table, a page at a time, so that nobody else waits for it. */
+/** A table as a file for spreadsheets, a page at a time: nobody else waits for a long one. */
 export function streamCsv<Row>(
   { reply }: Pick<Call, 'reply'>,
   text: Translate,
   columns: Columns<Row>,
-  pages: Iterable<Row[]>,
+  pages: Iterable<Row[]> | AsyncIterable<Row[]>,
 ): Readable {
   reply.type('text/csv; charset=utf-8');
   return Readable.from(
-    (function* () {
+    (async function* () {
       yield headingOf(columns, text);
-      for (const rows of pages) if (rows.length) yield `\r\n${linesOf(columns, rows)}`;
+      for await (const rows of pages) {
+        if (rows.length) yield `\r\n${linesOf(columns, rows)}`;
+        await pause();
+      }
     })(),
   );
 }

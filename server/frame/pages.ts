@@ -1,3 +1,4 @@
+import { setImmediate as pause } from 'node:timers/promises';
 import type { SQLInputValue } from 'node:sqlite';
 import type { PageEnd } from '#model/page';
 import type { Condition } from './conditions.ts';
@@ -48,6 +49,17 @@ export function* everyPage<T extends HasId>(records: Collection<T>, where: Condi
   }
 }
 
+/** So many rows, without those that come later. */
+export async function firstOf<Row>(pages: Iterable<Row[]> | AsyncIterable<Row[]>, count: number): Promise<Row[]> {
+  const rows: Row[] = [];
+  for await (const page of pages) {
+    rows.push(...page);
+    if (rows.length >= count) break;
+    await pause();
+  }
+  return rows.slice(0, count);
+}
+
 /** How many rows, and after how many where the client only counts its pages. */
 export function readPage(call: Call, { usual, longest = LONGEST_LIST }: { usual?: number; longest?: number }): Page {
   const size = Math.min(call.count('pageSize') || call.count('limit') || usual || longest, longest);
@@ -80,7 +92,7 @@ export function following({ query: { after } }: Pick<Call, 'query'>, order: Orde
   return [[`? AND ${sql}`, 1, ...values]];
 }
 
-function readPlace(after: string): (string | number | null)[] | undefined {
+export function readPlace(after: string): (string | number | null)[] | undefined {
   try {
     const place: unknown = JSON.parse(after);
     const isPlain = (value: unknown) => value === null || ['string', 'number'].includes(typeof value);

@@ -10,6 +10,7 @@ import type {
   ReportTableResult,
   WorkedHoursRow,
 } from '#model/report';
+import type { PageEnd } from '#model/page';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Worker } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
@@ -76,6 +77,37 @@ it('adds up what the printed invoices say, to the cent', async () => {
   const phone = encodeURIComponent('(415) 555-0188');
   expect((await ask(`&customer=${phone}&paid=NOT_PAID`)).data).toMatchObject([{ owner: 'Ünal', amountPaid: 50 }]);
   expect((await ask(`&customer=${phone}&paid=PAID`)).data).toEqual([]);
+});
+
+it('gives the invoices of a period page by page, with the sums of all', async () => {
+  const startTimeEpoch = Date.now();
+  const { ownerId, vehicleId } = await eve.addCar({ nameLast: 'Many', phone: '14155550177' });
+  const numbers: number[] = [];
+  for (const workPrice of [10, 20, 30, 40, 50]) {
+    const { id } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
+    await eve.send('POST', '/repairItem', { repairId: id, type: 'OT', workDescription: 'Towing', workPrice });
+    const change = { id, status: 'F', amountPaid: workPrice === 20 ? 20 : 0 };
+    numbers.push((await eve.send<Repair>('PUT', '/repair', change)).body.invoice!);
+  }
+  const read = async (query: string, after = '') => {
+    const path = `/report/financialTable?customer=5550177&pageSize=2&after=${encodeURIComponent(after)}&${query}`;
+    type Page = ReportTableResult<FinancialTableRow & PageEnd, FinancialTableTotals | null>;
+    return (await eve.send<Page>('POST', path, { startTimeEpoch, endTimeEpoch: Date.now() })).body;
+  };
+  const all = async (query: string) => {
+    const pages = [await read(query)];
+    for (let place = pages[0].data.at(-1)?.place; place; place = pages.at(-1)!.data.at(-1)?.place) {
+      pages.push(await read(query, place));
+    }
+    return [pages.map(({ data }) => data.map(({ invoice }) => invoice)), pages[0].summary!.totalAmount];
+  };
+  const [one, two, three, four, five] = numbers;
+  expect(await all('byEndedDate=true')).toEqual([[[one, two], [three, four], [five]], 150]);
+  expect(await all('paid=NOT_PAID')).toEqual([[[one, three], [four, five], []], 130]);
+  expect((await eve.send('POST', '/report/financialTable?after=x', { startTimeEpoch, endTimeEpoch: 1 })).status).toBe(
+    400,
+  );
+  await eve.send('DELETE', `/owner/${ownerId}`);
 });
 
 it('tells charts, hours and sold parts of the same repairs, with the whole of the last day', async () => {

@@ -29,8 +29,14 @@ export class AccountingFiles {
 
   /** Of a period. What the shop's former program had is in the books already. */
   async invoices({ span, currency: own }: AccountingPeriod): Promise<InvoiceRow[]> {
-    const { data, summary } = await new Reports(this.store, this.shopId).financial(span, { by: 'timeEnded' });
-    return data.filter(({ isImported, currency = summary.currency }) => !isImported && currency === (own ?? currency));
+    const reports = new Reports(this.store, this.shopId);
+    const rows: InvoiceRow[] = [];
+    for await (const page of reports.invoices(span, { by: 'timeEnded' })) {
+      const isOwn = ({ isImported, currency = reports.currency }: InvoiceRow) =>
+        !isImported && currency === (own ?? currency);
+      rows.push(...page.filter(isOwn));
+    }
+    return rows;
   }
 
   private within({ report, span, currency }: AccountingPeriod) {

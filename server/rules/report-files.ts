@@ -3,7 +3,6 @@ import {
   type FinancialTableSums,
   type FinancialTableTotals,
   type PlainReport,
-  type PlainResult,
   type ReportColumn,
   type WorkedHoursRow,
   financialAmounts,
@@ -13,7 +12,7 @@ import type { Shop } from '#model/shop';
 import { figure, phone } from '../frame/formats.ts';
 import type { Translate } from '../frame/labels.ts';
 import { dayOf } from './report-periods.ts';
-import type { DateBasis, FinancialFilter } from './reports.ts';
+import type { DateBasis, FinancialFilter, PlainFigures } from './reports.ts';
 
 type Value = string | number | null | undefined;
 
@@ -28,7 +27,8 @@ export interface FileColumn<Row> {
 export interface FileTable<Row = never> {
   name: string;
   columns: FileColumn<Row>[];
-  rows: Row[];
+  /** As many rows at a time as nobody has to wait for. */
+  pages: Iterable<Row[]> | AsyncIterable<Row[]>;
   /** One row for each currency. */
   totals?: Value[][];
   /** What they leave out. */
@@ -36,7 +36,8 @@ export interface FileTable<Row = never> {
 }
 
 export function financialTable(
-  { data, summary }: { data: FinancialTableRow[]; summary: FinancialTableSums },
+  pages: AsyncIterable<FinancialTableRow[]>,
+  summary: FinancialTableSums,
   { by, paid = 'ALL' }: Pick<FinancialFilter, 'by' | 'paid'>,
   text: Translate,
   timeZone: string | undefined,
@@ -71,7 +72,7 @@ export function financialTable(
       money('amountPaid', 'PAID'),
       money('balance', 'BALANCE'),
     ],
-    rows: data,
+    pages,
     totals: [{ ...summary, currency: own }, ...others].map((sums) => [
       ...['', '', '', '', word('TOTALS')],
       ...(others.length ? [sums.currency] : []),
@@ -83,7 +84,7 @@ export function financialTable(
 /** A report as a line for each row. */
 export function plainTable(
   type: PlainReport,
-  { data, summary }: PlainResult,
+  { pages, summary }: PlainFigures,
   { shop, text }: { shop: Shop; text: Translate },
 ): FileTable<object> {
   const { columns, totals, leftOut } = plainTableOf(type);
@@ -96,7 +97,7 @@ export function plainTable(
   return {
     name: text(`LBL.REPORT.TABLES_TYPES.${type}`),
     columns: cells,
-    rows: data,
+    pages,
     totals: totals ? [[text(totals), ...cells.slice(1).map(({ value }) => value(summary ?? {}))]] : undefined,
     note: count ? `${text(leftOut!.label)} ${count}` : undefined,
   };
@@ -118,9 +119,11 @@ export function hoursTable(workers: WorkedHoursRow[], by: DateBasis, text: Trans
       { heading: [word('LABOR_RATE')], value: ({ rate }) => rate, kind: 'money' },
       { heading: [word('HOURS_WORKED')], value: ({ hours }) => hours, kind: 'money' },
     ],
-    rows: workers.flatMap(({ laborHours, ...worker }) =>
-      Object.entries(laborHours).map(([rate, hours]) => ({ ...worker, rate: Number(rate), hours })),
-    ),
+    pages: [
+      workers.flatMap(({ laborHours, ...worker }) =>
+        Object.entries(laborHours).map(([rate, hours]) => ({ ...worker, rate: Number(rate), hours })),
+      ),
+    ],
   };
 }
 

@@ -26,6 +26,12 @@ export function dayOf(time: number, timeZone: string | undefined): string {
   return calendar.format(time);
 }
 
+/** Its first day and its last. */
+export function daysOf({ from, to, timeZone }: Span): string {
+  const [first, last] = [from, to].map((time) => dayOf(time, timeZone));
+  return first === last ? first : `${first} – ${last}`;
+}
+
 const startsDay = (time: number, timeZone: string | undefined) => startOfDay(timeZone, dayOf(time, timeZone)) === time;
 
 /** Days are written yyyy-MM-dd. */

@@ -21,11 +21,14 @@ import {
   type WorkedHoursRow,
   financialAmounts,
 } from '#model/report';
+import type { PageEnd } from '#model/page';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import type { Condition } from '../frame/conditions.ts';
+import { invalid } from '../frame/failure.ts';
 import { homeOf, phone as written } from '../frame/formats.ts';
-import { type Collection, FIRST_ID, type HasId, type Store } from '../frame/store.ts';
+import { everyPage, readPlace } from '../frame/pages.ts';
+import { type Collection, FIRST_ID, type HasId, type Page, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { workerNamed } from '../tables/former.ts';
 import { ownerTable } from '../tables/owner.ts';
@@ -37,7 +40,7 @@ import { slicesOf, type Span } from './report-periods.ts';
 import { Stock } from './stock.ts';
 
 /** So many repairs are read before others have their turn. */
-const AT_ONCE = 500;
+const AT_ONCE = 250;
 
 const laborTypes = repairItemTypes
   .filter((type) => kindOf({ type }).count === 'workHours')
@@ -59,6 +62,22 @@ export interface FinancialFilter {
   paid?: PaidFilter;
   by: DateBasis;
 }
+
+/** A finished repair, and where it stands in the order of a report. */
+interface Found {
+  id: number;
+  time: number;
+  number: number;
+}
+const idsOf = (found: Found[]) => JSON.stringify(found.map(({ id }) => id));
+
+/** Long ones come as many rows at a time as nobody has to wait for. */
+export interface PlainFigures {
+  pages: Iterable<object[]>;
+  summary: PlainResult['summary'];
+}
+
+export type Owed = Omit<StoredRepair, 'currency'> & { balance: number; currency?: string };
 
 /** With what only the accounting tells apart, and the name in which it keeps it. */
 export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string; isImported?: boolean };
@@ -98,7 +117,7 @@ export class Reports {
   private readonly vehicles;
   private readonly owners;
   private readonly shop: Shop;
-  private readonly currency: string;
+  readonly currency: string;
 
   constructor(store: Store, shopId: number) {
     this.store = store;
@@ -112,19 +131,21 @@ export class Reports {
     store.open(partOrderTable);
   }
 
-  /** Cars' repairs that were finished, not what only left the stock or was noted as done elsewhere. */
-  private finished({ from, to }: Span, by: DateBasis, ...more: Condition[]): string[] {
-    const conditions: Condition[] = [[`shopId = ? AND ${by} BETWEEN ? AND ?`, this.shopId, from, to], ...more];
-    const sql = `SELECT id FROM repair WHERE ${conditions.map(([condition]) => condition).join(' AND ')}
-                 AND ${IS_FINISHED} ORDER BY ${by}, invoice`;
-    const ids = this.store
-      .prepare(sql)
-      .all(...conditions.flatMap(([, ...values]) => values))
-      .map(({ id }) => id);
-    const groups = Math.ceil(ids.length / AT_ONCE);
-    return Array.from({ length: groups }, (_, place) =>
-      JSON.stringify(ids.slice(place * AT_ONCE, (place + 1) * AT_ONCE)),
-    );
+  /**
+   * Cars' repairs that were finished, not what only left the stock or was noted as done elsewhere: as many at a time as
+   * nobody has to wait for.
+   */
+  private *finished({ from, to }: Span, by: DateBasis, after?: string): Generator<Found[]> {
+    const sql = `SELECT id, ${by} AS time, coalesce(invoice, 0) AS number FROM repair
+                 WHERE shopId = ? AND ${by} BETWEEN ? AND ? AND (${by}, coalesce(invoice, 0), id) > (?, ?, ?)
+                 AND ${IS_FINISHED} ORDER BY ${by}, coalesce(invoice, 0), id LIMIT ${AT_ONCE}`;
+    let [time, number, id] = after ? placeIn(after) : [from, -Infinity, 0];
+    for (;;) {
+      const found = this.store.prepare(sql).all(this.shopId, time, to, time, number, id) as unknown as Found[];
+      if (found.length) yield found;
+      if (found.length < AT_ONCE) return;
+      ({ time, number, id } = found.at(-1)!);
+    }
   }
 
   /** What the invoices of a period are in, or nothing where all are in the shop's present currency. */
@@ -142,12 +163,14 @@ export class Reports {
   }
 
   /** The figures of a plain table. */
-  plain(type: PlainReport, span?: Span, maxRows?: number): Promise<PlainResult> {
+  async plain(type: PlainReport, span?: Span): Promise<PlainFigures> {
     switch (type) {
       case 'FLEET_TABLE':
-        return this.fleet(maxRows);
-      case 'DAILY_SALES':
-        return this.dailySales(span!);
+        return { pages: this.fleet(), summary: null };
+      case 'DAILY_SALES': {
+        const { data, summary } = await this.dailySales(span!);
+        return { pages: [data], summary };
+      }
       default:
         return type satisfies never;
     }
@@ -181,41 +204,92 @@ export class Reports {
 
   // Money
 
-  async financial(
+  /** As many rows as fit a page. */
+  async invoicePage(
     span: Span,
-    { customer, paid = 'ALL', by }: FinancialFilter,
-  ): Promise<ReportTableResult<InvoiceRow, FinancialTableSums>> {
+    filter: FinancialFilter,
+    [size, offset]: Page,
+    after?: string,
+  ): Promise<(InvoiceRow & PageEnd)[]> {
+    const found: Found[] = [];
+    for (const group of this.finished(span, filter.by, after)) {
+      found.push(...this.chosen(group, filter));
+      if (found.length >= offset + size) break;
+      await pause();
+    }
+    const page = found.slice(offset, offset + size);
+    const rows: (InvoiceRow & PageEnd)[] = this.rowsOf(page);
+    const last = page[size - 1];
+    if (last && rows.length) rows.at(-1)!.place = JSON.stringify([last.time, last.number, last.id]);
+    return rows;
+  }
+
+  /** All rows, for files. */
+  async *invoices(span: Span, filter: FinancialFilter): AsyncGenerator<InvoiceRow[]> {
+    for (const group of this.finished(span, filter.by)) {
+      yield this.rowsOf(this.chosen(group, filter));
+      await pause();
+    }
+  }
+
+  private chosen(found: Found[], { customer, paid = 'ALL' }: FinancialFilter): Found[] {
     const phone = searchedPhone(customer, homeOf(this.shop));
-    const data: InvoiceRow[] = [];
-    for (const ids of this.finished(span, by)) {
+    if (!phone && paid === 'ALL') return found;
+    const repairs = this.inOrder(idsOf(found));
+    const whose = phone ? this.whose(repairs) : undefined;
+    const isChosen = (repair: StoredRepair) =>
+      (!whose || digitsOf(whose(repair).owner?.phone).includes(phone)) &&
+      (paid === 'ALL' || (paid === 'PAID') === balanceOf(repair) <= 0);
+    const ids = new Set(repairs.filter(isChosen).map(({ id }) => id));
+    return found.filter(({ id }) => ids.has(id));
+  }
+
+  private rowsOf(found: Found[]): InvoiceRow[] {
+    const ids = idsOf(found);
+    const costs = this.costsOf(ids);
+    const repairs = this.inOrder(ids);
+    const whose = this.whose(repairs);
+    return repairs.map((repair) => {
+      const { car, owner } = whose(repair);
+      return {
+        ...rowOf(this.shop, repair, costs.get(repair.id) ?? 0, car, owner),
+        currency: this.currencyOf(repair),
+      };
+    });
+  }
+
+  /** Without a look at cars and people: ten years of invoices are soon added up. */
+  async financialSums(span: Span, filter: FinancialFilter): Promise<FinancialTableSums> {
+    const stored = financialAmounts.filter((name) => name !== 'costParts' && name !== 'balance');
+    const sql = `SELECT repair.id, data ->> '$.currency' AS currency,
+                        ${stored.map((name) => `data ->> '$.${name}' AS ${name}`).join(', ')}
+                 FROM json_each(?) JOIN repair ON repair.id = value`;
+    const inCents = new Map<string | undefined, FinancialTableTotals>();
+    const nothing = () =>
+      Object.fromEntries(financialAmounts.map((name) => [name, 0])) as unknown as FinancialTableTotals;
+    for (const group of this.finished(span, filter.by)) {
+      const ids = idsOf(this.chosen(group, filter));
       const costs = this.costsOf(ids);
-      const repairs = this.inOrder(ids);
-      const whose = this.whose(repairs);
-      for (const repair of repairs) {
-        const { car, owner } = whose(repair);
-        if (phone && !digitsOf(owner?.phone).includes(phone)) continue;
-        const balance = balanceOf(repair);
-        if ((paid === 'PAID' && balance > 0) || (paid === 'NOT_PAID' && balance <= 0)) continue;
-        data.push({
-          ...rowOf(this.shop, repair, costs.get(repair.id) ?? 0, car, owner),
-          currency: this.currencyOf(repair),
-        });
+      for (const row of this.store.prepare(sql).all(ids) as unknown as (StoredRepair & FinancialTableTotals)[]) {
+        const currency = this.currencyOf(row);
+        const sums = inCents.get(currency) ?? nothing();
+        inCents.set(currency, sums);
+        for (const name of stored) sums[name] += cents(row[name]);
+        sums.costParts += cents(costs.get(row.id));
+        sums.balance += cents(balanceOf(row));
       }
       await pause();
     }
-    const sumsIn = (currency?: string) => {
-      const rows = data.filter((row) => row.currency === currency);
-      const sums = financialAmounts.map((name) => [name, sumOf(rows, (row) => row[name])]);
+    const totalsIn = (currency?: string) => {
+      const sums = Object.entries(inCents.get(currency) ?? nothing()).map(([name, sum]) => [name, sum / 100]);
       return Object.fromEntries(sums) as unknown as FinancialTableTotals;
     };
-    const others = new Set(data.flatMap(({ currency }) => currency ?? []));
-    const { currency } = this;
-    const summary = {
-      ...sumsIn(),
-      currency,
-      others: [...others].map((other) => ({ ...sumsIn(other), currency: other })),
+    const others = [...inCents.keys()].filter((currency) => currency !== undefined);
+    return {
+      ...totalsIn(),
+      currency: this.currency,
+      others: others.map((currency) => ({ ...totalsIn(currency), currency })),
     };
-    return { data, summary };
   }
 
   /** One finished repair as the report has it, and what it is in. */
@@ -265,8 +339,8 @@ export class Reports {
                  FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
                  LEFT JOIN part_order AS bought ON bought.id = line.orderId WHERE ${IS_SOLD}`;
     const sold = new Map<string, Sold>();
-    for (const ids of this.finished(span, 'timeEnded')) {
-      for (const { data, cost, paidIn } of this.store.prepare(sql).all(ids) as unknown as SoldRow[]) {
+    for (const found of this.finished(span, 'timeEnded')) {
+      for (const { data, cost, paidIn } of this.store.prepare(sql).all(idsOf(found)) as unknown as SoldRow[]) {
         const line = JSON.parse(data) as StoredItem;
         const currency = this.currencyOf({ currency: paidIn });
         const { partNumber, manufacturer, workDescription, workPrice, qtyUom } = line;
@@ -329,8 +403,8 @@ export class Reports {
                  FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
                  WHERE line.data ->> '$.type' IN (${laborTypes}) AND line.data ->> '$.status' <> 'RJ' GROUP BY 1, 2`;
     const hours = new Map<number, Map<number, number>>();
-    for (const ids of this.finished(span, by)) {
-      for (const row of this.store.prepare(sql).all(ids)) {
+    for (const found of this.finished(span, by)) {
+      for (const row of this.store.prepare(sql).all(idsOf(found))) {
         const rates = hours.get(Number(row.worker)) ?? new Map<number, number>();
         const rate = Number(row.rate) || 0;
         rates.set(rate, plain((rates.get(rate) ?? 0) + Number(row.hours)));
@@ -350,34 +424,35 @@ export class Reports {
   // Customers
 
   /** The newest first. */
-  async fleet(maxRows = -1): Promise<ReportTableResult<FleetTableRow, null>> {
-    const data: FleetTableRow[] = [];
-    const cars = this.vehicles.search([['shopId = ? AND ownerId >= ?', this.shopId, FIRST_ID]], 'id DESC', [
-      maxRows,
-      0,
-    ]);
-    for (let first = 0; first < cars.length; first += AT_ONCE) {
-      const group = cars.slice(first, first + AT_ONCE);
-      const owners = byId(this.owners, new Set(group.map(({ ownerId }) => ownerId)));
-      for (const car of group) {
+  *fleet(): Generator<FleetTableRow[]> {
+    const isTheirs: Condition = [`shopId = ? AND +ownerId >= ${FIRST_ID}`, this.shopId];
+    for (const cars of everyPage(this.vehicles, [isTheirs], ['id DESC'])) {
+      const owners = byId(this.owners, new Set(cars.map(({ ownerId }) => ownerId)));
+      yield cars.flatMap((car) => {
         const owner = owners.get(car.ownerId);
-        if (owner) data.push(fleetRowOf(car, owner));
-      }
-      await pause();
+        return owner ? fleetRowOf(car, owner) : [];
+      });
     }
-    return { data, summary: null };
   }
 
-  /** A customer's invoices of the period. */
-  statement(span: Span, ownerId: number): (Omit<StoredRepair, 'currency'> & { balance: number; currency?: string })[] {
-    const isTheirs: Condition = [
-      '(ownerId = ? OR (ownerId IS NULL AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)))',
-      ...[ownerId, ownerId],
-    ];
-    return this.finished(span, 'timeEnded', isTheirs)
-      .flatMap((ids) => this.inOrder(ids))
-      .map((repair) => ({ ...repair, balance: balanceOf(repair), currency: this.currencyOf(repair) }));
+  /** A customer's invoices of the period, behind what was open before it. */
+  statement({ from, to }: Span, ownerId: number): Owed[] {
+    const isTheirs = `id IN (SELECT id FROM repair WHERE ownerId = ? UNION ALL SELECT id FROM repair
+                             WHERE vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?) AND +ownerId IS NULL)`;
+    return this.repairs
+      .query(`${isTheirs} AND +shopId = ? AND +timeEnded <= ? AND ${IS_FINISHED} ORDER BY timeEnded, invoice`, [
+        ...[ownerId, ownerId, this.shopId, to],
+      ])
+      .map((repair) => ({ ...repair, balance: balanceOf(repair), currency: this.currencyOf(repair) }))
+      .filter(({ timeEnded, balance }) => timeEnded! >= from || balance);
   }
+}
+
+/** A place as it came with the last row that somebody has seen. */
+function placeIn(after: string): [time: number, number: number, id: number] {
+  const [time, number, id] = readPlace(after) ?? [];
+  if (typeof time === 'number' && typeof number === 'number' && typeof id === 'number') return [time, number, id];
+  throw invalid('The report has no such place.');
 }
 
 function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | null>): Map<number | null, T> {

@@ -7,26 +7,20 @@ import {
   type ElementRef,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import {
-  financialAmounts,
-  type FinancialTableRow,
-  type FinancialTableSums,
-  type FinancialTableTotals,
-  type ReportDateBasis,
-} from '#model/report';
+import { financialAmounts, type FinancialTableTotals, type ReportDateBasis } from '#model/report';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-
-/** As many as are drawn in no time; ten years of repairs are not. */
-const AT_ONCE = 100;
+import type { FinancialReport, FinancialRow } from './rows';
 
 type Amount = keyof FinancialTableTotals;
 
@@ -38,8 +32,7 @@ type Amount = keyof FinancialTableTotals;
   styleUrl: './financial-table.component.scss',
 })
 export class FinancialTableComponent {
-  readonly report = input.required<FinancialTableRow[]>();
-  readonly total = input.required<FinancialTableSums>();
+  readonly report = input.required<FinancialReport>();
   readonly selectedDateRep = input.required<ReportDateBasis>();
   private readonly translate = inject(TranslateService);
   protected readonly currency = inject(LocalStorageService).getCurrency() || '$';
@@ -51,8 +44,11 @@ export class FinancialTableComponent {
     { label: 'LBL.REPORT.TAXES', labor: 'taxesLabor', parts: 'taxesParts' },
     { label: 'LBL.REPORT.PAID', parts: 'amountPaid' },
   ];
-  protected readonly most = signal(AT_ONCE);
-  protected readonly rows = computed(() => this.report().slice(0, this.most()));
+  protected readonly total = computed(() => this.report().summary);
+  protected readonly rows = linkedSignal<FinancialRow[]>(() => this.report().data);
+  /** Where the next page begins. */
+  protected readonly next = computed(() => this.rows().at(-1)?.place);
+  protected readonly continuing = injectTask();
   /** Where lines are blocks. */
   protected readonly unfolded = signal<ReadonlySet<unknown>>(new Set());
 
@@ -87,8 +83,11 @@ export class FinancialTableComponent {
     return amount === 'balance' ? this.translate.translateRef('LBL.REPORT.BALANCE') : null;
   }
 
-  protected more(): void {
-    this.most.update((most) => most + AT_ONCE);
+  protected async more(): Promise<void> {
+    const [report, next] = [this.report(), this.next()];
+    if (!next || this.continuing.loading()) return;
+    const page = await this.continuing.run(() => report.next(next));
+    if (page && report === this.report()) this.rows.update((rows) => [...rows, ...page]);
   }
 
   protected toggle(row: unknown): void {

@@ -1,3 +1,4 @@
+import type { PageEnd } from '#model/page';
 import type {
   FinancialTableRow,
   FinancialTableSums,
@@ -14,9 +15,17 @@ export interface LaborRateHours {
 }
 export type HoursRow = Omit<WorkedHoursRow, 'laborHours'> & { laborHours: LaborRateHours[] };
 
+/** Its first page, and the way to the others. */
+export interface FinancialReport extends ReportTableResult<FinancialRow, FinancialTableSums> {
+  next: (after: string) => Promise<FinancialRow[] | undefined>;
+}
+export type FinancialRow = FinancialTableRow & PageEnd;
+/** As many as are drawn in no time; ten years of repairs are not. */
+export const FINANCIAL_PAGE = 100;
+
 /** What came for a report, and which one it is. */
 export type ShownReport =
-  | ({ type: 'FINANCIAL' } & ReportTableResult<FinancialTableRow, FinancialTableSums>)
+  | ({ type: 'FINANCIAL' } & FinancialReport)
   | ({ type: 'HOURS' } & ReportTableResult<HoursRow, unknown>)
   | ({ type: PlainReport } & PlainResult);
 
