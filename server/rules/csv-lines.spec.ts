@@ -23,6 +23,16 @@ it('reads what spreadsheets write, and loses no line to a broken one', () => {
   expect(lines.length).toBe(35);
 });
 
+it('reads no line whose cells stand under the wrong headings', () => {
+  expect(cellsOf('First name,Part,Phone\nJoe,Pads,1,,\nJoe,Pads, front,1\nJoe')).toEqual([
+    ...[
+      [2, 'Joe|Pads|1'],
+      [3, undefined],
+      [4, 'Joe||'],
+    ],
+  ]);
+});
+
 it('takes quotes for inches where they stand for nothing else', () => {
   const rows = ['Blade 22",5', 'Blade 24",6', '22" to 24",7', '",8', '"Joe" hose,9', '"3/8"" hose",1', '"3" hose",2'];
   expect(cellsOf(['Part,Phone', ...rows].join('\n'))).toEqual([

@@ -154,7 +154,10 @@ export function readCsv(
         continue;
       }
       const line = row.length > MOST_CHARACTERS ? undefined : readLine(rows, place, delimiter);
-      const isReadable = line?.cells.every((cell) => cell.length <= LONGEST_TEXT);
+      const beyond = headings.length < MOST_COLUMNS ? line?.cells.slice(headings.length) : [];
+      // A comma that belongs to a text has moved the others under the wrong headings.
+      const isMoved = beyond?.some((cell) => cell);
+      const isReadable = !isMoved && line?.cells.every((cell) => cell.length <= LONGEST_TEXT);
       yield {
         number,
         cells: isReadable ? headings.map((_, column) => plainText(line!.cells[column] ?? '')) : undefined,
