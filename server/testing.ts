@@ -96,7 +96,11 @@ export async function openTestShop() {
   await seed(store, settings.demoPasscode);
   const app = await createApp(store, inMemory, { notifyShop: () => undefined });
   const worker = store.open(workerTable).get(FIRST_ID)!;
-  const headers = { pubtoken: new Access(store).signIn(worker), cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x' };
+  const headers = {
+    pubtoken: new Access(store).signIn(worker, '127.0.0.1'),
+    cookie: 'XSRF-TOKEN=x',
+    'x-xsrf-token': 'x',
+  };
   return {
     store,
     settings: inMemory,

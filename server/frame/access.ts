@@ -26,6 +26,8 @@ interface Temporary extends Hashed {
 interface Passcode extends HasId, Partial<Hashed> {
   /** Sent to a worker who forgot the passcode, and good until the worker has chosen another. */
   temporary?: Temporary | Temporary[] | null;
+  /** Addresses that the worker has signed in from, the latest first. */
+  senders?: string[];
 }
 
 export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email'], { kept: true });
@@ -43,6 +45,8 @@ const TEMPORARY_LIFE = TEMPORARY_DAYS * DAY;
 /** So many by the same way, before the first of them gives way to a new one after a while. */
 const MOST_TEMPORARY = 3;
 const TEMPORARY_LEAST = DAY / 24;
+/** A phone gets another on each way. */
+const MOST_SENDERS = 50;
 
 const tooManySent = () =>
   new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_SENT', 'Several passwords have been sent already. Use the latest one.');
@@ -76,10 +80,18 @@ export class Access {
     this.passcodes = store.open(passcodeTable);
   }
 
-  signIn(worker: Worker, isTemporary = false): string {
+  signIn(worker: Worker, sender: string, isTemporary = false): string {
     const token = randomText(40);
+    if (!this.hasSignedInFrom(sender, worker.id)) {
+      const { senders = [] } = this.passcodes.get(worker.id) ?? {};
+      this.savePasscode(worker.id, { senders: [sender, ...senders].slice(0, MOST_SENDERS) });
+    }
     this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: Date.now(), isTemporary });
     return token;
+  }
+
+  hasSignedInFrom(sender: string, workerId = 0): boolean {
+    return !!this.passcodes.get(workerId)?.senders?.includes(sender);
   }
 
   signOut(token: string): void {
@@ -131,10 +143,15 @@ export class Access {
     this.savePasscode(workerId, { temporary: [...kept, { ...passcode, mediaType, until: now + TEMPORARY_LIFE }] });
   }
 
-  async findPasscode(workerId: number, passcode: string): Promise<'OWN' | 'TEMPORARY' | undefined> {
+  /** Nobody guesses one that was sent, so those also count where the worker's own doesn't. */
+  async findPasscode(
+    workerId: number,
+    passcode: string,
+    isOwnAllowed: boolean,
+  ): Promise<'OWN' | 'TEMPORARY' | undefined> {
     const stored = this.passcodes.get(workerId);
     // A worker without one costs the same time, so that nobody can tell them apart.
-    if (await matches(passcode, stored)) return 'OWN';
+    if (await matches(passcode, isOwnAllowed ? stored : undefined)) return 'OWN';
     for (const temporary of temporaryOnes(stored)) if (await matches(passcode, temporary)) return 'TEMPORARY';
     return undefined;
   }

@@ -21,8 +21,8 @@ export class Limit {
     return (this.counts.get(who) ?? 0) >= this.most;
   }
 
-  count(who: string): void {
-    this.counts.set(who, (this.counts.get(who) ?? 0) + 1);
+  count(who: string, times = 1): void {
+    this.counts.set(who, (this.counts.get(who) ?? 0) + times);
   }
 
   forget(who: string): void {

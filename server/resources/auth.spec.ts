@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { type IncomingMessage, request } from 'node:http';
+import type { SignInRequest } from '#model/worker';
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../testing.ts';
 
@@ -15,16 +16,33 @@ it('refuses nobody who knows the password, however many come at once, but whoeve
   expect(guesses).toEqual([...Array(10).fill(401), ...Array(5).fill(429)]);
 
   // The guessing keeps out nobody who is elsewhere.
+  expect(await signInFrom('127.0.0.9', { phoneNumber, password })).toBe(200);
+});
+
+/** The whole of 127.0.0.0/8 is this machine. */
+async function signInFrom(localAddress: string, credentials: SignInRequest): Promise<number> {
   const headers = { cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x', 'content-type': 'application/json' };
-  const elsewhere = request(`${server.address}/deze-ravo/auth/worker/login`, {
-    method: 'POST',
-    headers,
-    localAddress: '127.0.0.9',
-  });
-  elsewhere.end(JSON.stringify({ phoneNumber, password }));
+  const elsewhere = request(`${server.address}/deze-ravo/auth/worker/login`, { method: 'POST', headers, localAddress });
+  elsewhere.end(JSON.stringify(credentials));
   const [answer] = (await once(elsewhere, 'response')) as [IncomingMessage];
   answer.resume();
-  expect(answer.statusCode).toBe(200);
+  return answer.statusCode!;
+}
+
+it('lets nobody guess from ever other addresses, and the worker in from a known one or with a sent password', async () => {
+  const [phoneNumber, password] = ['19165550104', 'northside'];
+  expect(await signInFrom('127.0.1.1', { phoneNumber, password })).toBe(200);
+  const guesses = Array.from({ length: 22 }, (_, place) =>
+    signInFrom(`127.0.2.${place + 1}`, { phoneNumber, password: 'guess' }),
+  );
+  expect((await Promise.all(guesses)).filter((status) => status === 429)).toHaveLength(2);
+  expect(await signInFrom('127.0.3.1', { phoneNumber, password })).toBe(429);
+  expect(await signInFrom('127.0.1.1', { phoneNumber, password })).toBe(200);
+
+  await server.as().get(`/worker/sendPasscode?phone=${phoneNumber}&mediaType=SMS`);
+  const page = await (await fetch(`${server.address}/outbox`)).text();
+  const sent = /\b[A-Z2-9]{8}\b/.exec(page)![0];
+  expect(await signInFrom('127.0.3.1', { phoneNumber, password: sent })).toBe(200);
 });
 
 it('signs in, keeps the sign-in until it is ended, and tells a wrong password from an ended sign-in', async () => {

@@ -1,5 +1,6 @@
-import type { SignInRequest, Worker } from '#model/worker';
+import type { Worker } from '#model/worker';
 import { Failure } from '../frame/failure.ts';
+import { text } from '../frame/fields.ts';
 import { Limit } from '../frame/limit.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { phoneOf } from '../frame/texts.ts';
@@ -8,33 +9,43 @@ import { Turns } from '../frame/turns.ts';
 const wrongCredentials = () =>
   new Failure(401, 'ACCESS.ERROR', 'WRONG_CREDENTIALS', 'The phone number or the password is wrong.');
 const tooManyTries = () => new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_TRIES', 'Too many tries. Wait a minute.');
+const tooManyElsewhere = () =>
+  new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_ELSEWHERE', 'Too many wrong passwords. Have a new one sent to you.');
+
+const HOUR = 3_600_000;
 
 const resource: Resource = ({ get, getAndChange, post, access }) => {
   const wrongTries = new Limit(10);
   const wrongTriesOfAll = new Limit(50);
-  /** Who has signed in from where: a whole shop sends from one address, as its guests may. */
-  const known = new Set<string>();
+  /** Of a phone, from all addresses that it has never been signed in from. */
+  const wrongTriesElsewhere = new Limit(20, HOUR);
   const turns = new Turns();
 
   const signIn = (call: Call) => {
-    const { phoneNumber, password } = call.body<Partial<SignInRequest>>();
+    const { phoneNumber, password } = call.record({ phoneNumber: text, password: text });
     const phone = phoneOf(phoneNumber);
+    const { sender } = call;
     // Whoever guesses elsewhere keeps nobody out.
-    const who = `${phone} ${call.sender}`;
+    const who = `${phone} ${sender}`;
     // One after the other: then only wrong ones count, however many come at once.
-    return turns.take(call.sender, async () => {
-      const isFull = !known.has(who) && wrongTriesOfAll.isReached(call.sender);
-      if (isFull || wrongTries.isReached(who)) throw tooManyTries();
+    return turns.take(sender, async () => {
       const worker = access.workerByPhone(phone);
-      const passcode = await access.findPasscode(worker?.id ?? 0, String(password ?? ''));
+      // A whole shop sends from one address, as its guests may.
+      const isKnown = access.hasSignedInFrom(sender, worker?.id);
+      const isFull = !isKnown && wrongTriesOfAll.isReached(sender);
+      if (isFull || wrongTries.isReached(who)) throw tooManyTries();
+      const isOwnAllowed = isKnown || !wrongTriesElsewhere.isReached(phone);
+      // Before it is known to be wrong: others come from elsewhere at the same time.
+      if (!isKnown) wrongTriesElsewhere.count(phone);
+      const passcode = await access.findPasscode(worker?.id ?? 0, password, isOwnAllowed);
       if (!worker || !passcode) {
         wrongTries.count(who);
-        wrongTriesOfAll.count(call.sender);
-        throw wrongCredentials();
+        wrongTriesOfAll.count(sender);
+        throw isOwnAllowed ? wrongCredentials() : tooManyElsewhere();
       }
       wrongTries.forget(who);
-      known.add(who);
-      const token = access.signIn(worker, passcode === 'TEMPORARY');
+      if (!isKnown) wrongTriesElsewhere.count(phone, -1);
+      const token = access.signIn(worker, sender, passcode === 'TEMPORARY');
       return { ...access.workerOf(token)!, token } satisfies Worker;
     });
   };

@@ -51,7 +51,7 @@ for (const name of tables) {
 }
 
 function send(caller: Worker | undefined, method: string, url: string, payload?: object) {
-  const pubtoken = caller && access.signIn(caller);
+  const pubtoken = caller && access.signIn(caller, '127.0.0.1');
   store.database.exec('DELETE FROM touched');
   const headers = { cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x', ...(pubtoken ? { pubtoken } : {}) };
   return app.inject({ method: method as InjectOptions['method'], url, headers, payload });
