@@ -9,7 +9,7 @@ import { withParts } from './removal.ts';
 /** What the reports would lack without that record. */
 export function finishedAlong<T extends HasId>(store: Store, table: Table<T>, record: T, shop: Shop): FinishedAlong {
   const finished = rowsOf(
-    withParts(store, table, record).map(([{ name }, part]): Row => [name, part]),
+    withParts(store, table, record, repairTable).map(([{ name }, part]): Row => [name, part]),
     repairTable,
   ).filter(({ status, maintenanceCorrection }) => status === 'F' && !maintenanceCorrection);
   const cents = new Map<Shop['metricCurrency'], number>();

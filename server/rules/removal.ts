@@ -116,11 +116,14 @@ const LATEST = 20;
 /** Whose rights a kind of deleted record falls under. */
 export const sectionOf = (kind: string) => [...tables.values()].find(({ bin }) => bin?.kind === kind)?.bin?.section;
 
-/** The record and all that belongs to it. A repair may be found through its car and its customer. */
-export function withParts<T extends HasId>(store: Store, table: Table<T>, record: T): Gone[] {
+/**
+ * The record and all that belongs to it. A repair may be found through its car and its customer. What belongs to the
+ * records of the table `last` is left out.
+ */
+export function withParts<T extends HasId>(store: Store, table: Table<T>, record: T, last?: { name: string }): Gone[] {
   const found: Gone[] = [[table, record]];
   // The list grows while it is walked through.
-  for (const one of found) found.push(...partsOf(store, one));
+  for (const one of found) if (one[0].name !== last?.name) found.push(...partsOf(store, one));
   return [...new Map(found.map((one) => [`${one[0].name} ${one[1].id}`, one])).values()];
 }
 
