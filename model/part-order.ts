@@ -66,11 +66,22 @@ export interface PartOrder {
   extStatus?: string | null;
   /** The customer of its line has agreed to the sell price; only where one order is read. */
   isPriceAgreed?: boolean;
+  /** Somebody has typed its sell price for a line that has yet to get it. */
+  isPriceTyped?: boolean;
   /** What others pay for it, where the sell price is one customer's. */
   usualPrice?: number | null;
   /** What is left in stock; only in lists. */
   qtyCurrent?: number | null;
 }
+
+export type Counted = Pick<PartOrder, 'type' | 'containerSize'>;
+
+/** Of one container, if it is sold by them. */
+export const sizeOf = ({ type, containerSize }: Counted): number => (type === 'C' && containerSize) || 1;
+
+/** So many units, or as many more as the last container holds. */
+export const inContainers = (order: Counted, qty: number): number =>
+  order.type === 'C' ? Math.ceil(qty / sizeOf(order)) * sizeOf(order) : qty;
 
 /** What an outside channel needs to sell the part. */
 export interface OrderTransaction {

@@ -175,7 +175,68 @@ it.each<
     [[3, 40]],
     [1, 40, 'canceled'],
   ],
+  [
+    'the line was refused, fewer came, and it is wanted after all',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await job.change({ status: 'received', qty: 1 });
+      await job.say({ status: 'AP' });
+    },
+    [
+      [1, 40],
+      [1, 40],
+    ],
+    [1, 40, 'received'],
+    { status: 'paid', qty: 2, partNumber: 'FEWER' },
+  ],
+  [
+    'the line was refused, and its order made again before it is wanted after all',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await job.change({ status: 'canceled' });
+      await post(`/parts/order?insteadOf=${job.order.id}`, { ...job.order, id: null, status: 'suggested' });
+      await job.say({ status: 'AP' });
+    },
+    [[1, 40]],
+    [1, 40, 'canceled'],
+  ],
+  [
+    'somebody looks for its part again, and takes the one that is left of the same purchase',
+    async (job) => {
+      await job.say({ qty: 3 });
+      await job.say({ orderId: job.order.id, qty: 1, workPrice: 50 });
+    },
+    [[3, 40]],
+    [4, 40, 'received'],
+    { status: 'received', qty: 4, partNumber: 'AGAIN' },
+  ],
+  ...[40, 99].map((price): [string, (job: Job) => Promise<unknown>, number[][], unknown[]] => [
+    price === 40 ? 'it gets a part at a price typed for somebody else' : 'it gets a part at a price typed for it',
+    async (job) => {
+      await job.say({ status: 'CM' });
+      const how = '?isFromRepair=true&isPriceTyped=true';
+      const order = await post<PartOrder>(`/parts/order${how}`, { ...job.order, id: null, priceList: 99 });
+      const part = { id: job.line.id, orderId: order.id, qty: 1, workPrice: 99 };
+      const { body } = await grace.send('PUT', `/repairItem${price === 99 ? how : ''}`, part);
+      // It is yet to come.
+      expect(body).toMatchObject({ status: 'AP' });
+    },
+    [[1, price]],
+    [1, 40, 'canceled'],
+  ]),
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
+  [
+    'the line comes back, and what others had ordered with it was bought meanwhile',
+    async (job) => {
+      await job.drop();
+      await job.change({ status: 'received' });
+      const [{ id }] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repairItem' });
+      await grace.get(`/recovery/${id}/recover`);
+    },
+    [[1, 40]],
+    [2, 40, 'received'],
+    { qty: 3, partNumber: 'FOR-OTHERS' },
+  ],
   ['the line goes, and others wait for it too', (job) => job.drop(), [], [3, 40, 'suggested'], { qty: 4 }],
 ])('keeps a line and its order together when %s', async (what, work, lines, first, order) => {
   const job = await Job.begin(order, what.includes('others') ? { qty: 1 } : {});

@@ -57,8 +57,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   put('/repairItem', 'BY_RECORD', (call) => {
     const former = call.own(repairItemTable, call.body<Partial<RepairItem>>().id, 'myUpdate');
-    const { last } = call.query;
-    return repairs.updateItem(former, call.changes(itemFields, former), last ? Number(last) : undefined);
+    const { last, isPriceTyped } = call.query;
+    return repairs.updateItem(former, call.changes(itemFields, former), {
+      last: last ? Number(last) : undefined,
+      isPriceTyped: isPriceTyped === 'true',
+    });
   });
 
   put('/repairItem/rearrangeLineNo', 'BY_RECORD', (call) => {

@@ -1,6 +1,7 @@
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PageEnd } from '#model/page';
+import { isBought } from '#model/part-order';
 import type { PartialPayment } from '#model/payment';
 import type { Vehicle } from '#model/vehicle';
 import { Failure, notFound, withDetails } from '../frame/failure.ts';
@@ -10,7 +11,7 @@ import { type Order, pageOf } from '../frame/pages.ts';
 import type { Api, Call } from '../frame/resource.ts';
 import { FIRST_ID, type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
-import { type Deleted, deletedContentTable, deletedTable, type Row, rowsOf } from '../tables/bin.ts';
+import { type Deleted, deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { inventoryTable } from '../tables/inventory.ts';
 import { mediaTable } from '../tables/media.ts';
 import { ownerTable } from '../tables/owner.ts';
@@ -138,7 +139,11 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
     if (ownerId !== car.ownerId) sell(store, car, ownerId, rowsOf(rows, repairTable).filter(isHere));
   }
   for (const { id, vin } of [...cars, ...keptCars]) withNobodys(store, holderOf(vin) ?? vehicles.get(id)!);
-  for (const { table, id, field, value, left = null } of loose) {
+  const orders = store.open(partOrderTable);
+  // What was bought since brings as many as it does, at its price.
+  const isFact = ({ table, id, field }: LooseEnd) =>
+    table === partOrderTable.name && field !== 'pricecalcId' && isBought(orders.get(id) ?? { status: 'canceled' });
+  for (const { table, id, field, value, left = null } of loose.filter((end) => !isFact(end))) {
     const records = store.open(tables.get(table) as Table<AnyRecord>);
     if (records.get(id)?.[field] === left) records.merge({ id, [field]: value });
   }

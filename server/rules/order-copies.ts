@@ -1,21 +1,12 @@
 import { toCents } from '#model/money';
 import { nextNumber } from '#model/next-number';
-import type { PartOrder } from '#model/part-order';
+import { type Counted, inContainers, type PartOrder, sizeOf } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
 import type { StoredOrder } from '../tables/part-order.ts';
 import type { ShopConfigs } from './shop-configs.ts';
 
-type Counted = Pick<PartOrder, 'type' | 'containerSize' | 'qty' | 'priceUnit' | 'priceCost'>;
-
-/** Of one container, if it is sold by them. */
-export const sizeOf = ({ type, containerSize }: Counted) => (type === 'C' && containerSize) || 1;
-
-/** So many units, or as many more as the last container holds. */
-export const inContainers = (order: Counted, qty: number): number =>
-  order.type === 'C' ? Math.ceil(qty / sizeOf(order)) * sizeOf(order) : qty;
-
 /** Shipping and the like are shared by that many. */
-export function withQuantity(order: Counted, qty: number) {
+export function withQuantity(order: Counted & Pick<PartOrder, 'qty' | 'priceUnit' | 'priceCost'>, qty: number) {
   const { priceUnit, priceCost } = order;
   const charges = ((priceCost ?? 0) - (priceUnit ?? 0)) * (order.qty ?? 1);
   return {

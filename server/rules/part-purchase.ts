@@ -1,7 +1,7 @@
 import { listPrice } from '#model/list-price';
 import { roundCents } from '#model/money';
 import { customerName, vehicleName } from '#model/names';
-import { isUnbought, type OrderVerdict } from '#model/part-order';
+import { isUnbought, type OrderVerdict, sizeOf } from '#model/part-order';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
 import { partByNumber } from '../catalogue/parts.ts';
@@ -15,7 +15,7 @@ import { ORDERED, PART, partOrderTable, type StoredOrder, type SupplierTerms } f
 import { matrixTable } from '../tables/price-calc.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
-import { sizeOf, withQuantity } from './order-copies.ts';
+import { withQuantity } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
 import { purchaseOutcome, suppliers } from './suppliers.ts';

@@ -73,6 +73,13 @@ function paidBefore(former: StoredRepair, { paymentMethod }: Partial<Repair>): P
   return { paidBy: isDeposit ? (former.paymentMethod ?? 'CASH') : null };
 }
 
+export interface LineChange {
+  /** Of the lines that its user knew. */
+  last?: number;
+  /** Its part comes at a price that somebody has typed for it, whatever was agreed. */
+  isPriceTyped?: boolean;
+}
+
 export class Repairs {
   private readonly store: Store;
   private readonly configs: ShopConfigs;
@@ -273,12 +280,13 @@ export class Repairs {
     return this.configs.setting(shopId, 'NOTES_PRINT', 'REP_ITEM') === 'T' ? 'T' : 'F';
   }
 
-  /** What it takes from the stock, and what the repair costs, change with it. `last`: of the lines that its user knew. */
-  updateItem(former: StoredItem, changes: Partial<RepairItem>, last?: number): RepairItem {
+  /** What it takes from the stock, and what the repair costs, change with it. */
+  updateItem(former: StoredItem, given: Partial<RepairItem>, { last, isPriceTyped }: LineChange = {}): RepairItem {
     const { id, repairId } = former;
     const isWaiting = this.stock.isMissing(former);
+    const changes = this.stock.chosenAnew(former, given);
     const missing = this.stock.missing(former, changes);
-    const chosen = this.stock.chosen(former, changes);
+    const chosen = this.stock.chosen(former, changes, isPriceTyped);
     const written = this.items.merge({ ...chosen, ...this.whoseHours({ ...former, ...chosen }, former), id });
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const isOpen = this.repairs.get(repairId)!.status !== 'F';
@@ -349,12 +357,13 @@ export class Repairs {
     this.addRest(line, 0, others);
   }
 
-  /** Whoever waited for a canceled order waits for the one that was made of it. */
+  /** Whoever waited for a canceled order waits for the one that was made of it, or will if the customer says yes again. */
   orderInstead(canceled: StoredOrder, { id: orderId }: StoredOrder): void {
     if (canceled.status !== 'canceled') return;
     for (const line of this.items.find({ orderId: canceled.id })) {
-      const isWaiting = line.status !== 'RJ' && this.repairs.get(line.repairId)!.status !== 'F';
-      if (isWaiting) this.updateItem(line, { orderId });
+      if (this.repairs.get(line.repairId)!.status === 'F') continue;
+      if (line.status === 'RJ') this.items.follow({ id: line.id, orderId });
+      else this.updateItem(line, { orderId });
     }
   }
 
@@ -363,6 +372,7 @@ export class Repairs {
     const orders = this.store.open(partOrderTable);
     const order = line.orderId ? orders.get(line.orderId) : undefined;
     if (order?.status === 'canceled') orders.follow({ ...unbought(order), id: order.id, status: 'suggested' });
+    this.stock.recount([line.orderId]);
     return this.supplyAgain([line])[0];
   }
 

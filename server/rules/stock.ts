@@ -1,6 +1,6 @@
 import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
 import { toCents } from '#model/money';
-import { isBought, isUnbought } from '#model/part-order';
+import { inContainers, isBought, isUnbought } from '#model/part-order';
 import { vehicleName } from '#model/names';
 import { isAgreed, type RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -17,7 +17,7 @@ import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../ta
 import { type FittedPart, MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { inContainers, moreOf, withQuantity } from './order-copies.ts';
+import { moreOf, withQuantity } from './order-copies.ts';
 import { isOfCustomer, sellPrice } from './sell-prices.ts';
 import { configTable } from './shop-configs.ts';
 
@@ -85,18 +85,30 @@ export class Stock {
     this.configs = store.open(configTable);
   }
 
-  /** What a write makes of a line. A part that is chosen for it brings its price and quantity, but not over what was agreed. */
-  chosen(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
+  /** Whoever chooses the purchase that a line has its part from gets nothing else: the line's share of it is taken. */
+  chosenAnew(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
+    const { orderId, qty: _qty, workPrice: _price, ...others } = changes;
+    return orderId && orderId === line.orderId ? others : changes;
+  }
+
+  /**
+   * What a write makes of a line. A part that is chosen for it brings its price and quantity, but not over what was agreed.
+   * `isPriceTyped`: somebody has typed the order's price for this line.
+   */
+  chosen(line: StoredItem, changes: Partial<StoredItem>, isPriceTyped = false): Partial<StoredItem> {
     const { orderId } = changes;
     const isOther = !!orderId && orderId !== line.orderId && line.type === 'P';
     const order = isOther ? this.orders.get(orderId) : undefined;
     if (!order) return changes;
     const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
-    if (order.isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: null });
+    if (isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: false });
     if (!isAgreed(line)) return { ...changes, workPrice };
+    // It is yet to come, whatever was there before.
+    const isAwaited = line.status === 'CM' && !isThere(order) && this.repairs.get(line.repairId)!.status !== 'F';
     return {
+      ...(isAwaited && { status: 'AP' }),
       ...changes,
-      workPrice: order.isPriceTyped ? order.priceList : line.workPrice || workPrice,
+      workPrice: isPriceTyped ? order.priceList : line.workPrice || workPrice,
       qty: line.qty ?? 1,
     };
   }

@@ -25,8 +25,6 @@ export interface FittedPart extends Pick<RepairItem, 'qty' | 'workPrice'> {
 export type StoredOrder = OfShop<PartOrder & HasId> & {
   /** Nobody has agreed to them yet. */
   terms?: SupplierTerms | null;
-  /** Somebody has typed its sell price for a line that has yet to get it. */
-  isPriceTyped?: boolean | null;
   /** What finished repairs took of it that were deleted since. */
   fitted?: FittedPart[];
 };
@@ -48,45 +46,46 @@ export const partOrderTable = table<StoredOrder>('part_order', ['shopId'], {
 });
 
 const money = grouped(number);
-export const partOrderFields: Fields<Omit<PartOrder, 'id' | 'shopId' | 'qtyCurrent' | 'isPriceAgreed' | 'usualPrice'>> =
-  {
-    poNumber: text,
-    transactionDate: { ...amount, needed: true },
-    partNumber: optionalText,
-    manufacturer: optionalText,
-    description: long(optionalText),
-    supplier: optionalText,
-    supplierCode: optionalText,
-    supplierChannel: optionalText,
-    supplierNumber: optionalText,
-    supplierNotes: long(optionalText),
-    isOem: oneOf(['true', 'false'], 'false'),
-    isNew: oneOf(['true', 'false'], 'true'),
-    priceUnit: money,
-    priceFee: money,
-    priceShipping: money,
-    priceTax: money,
-    priceCost: money,
-    priceList: money,
-    priceCore: money,
-    qty: number,
-    qtyPackage: number,
-    qtyUom: optionalText,
-    containerPrice: money,
-    containerSize: number,
-    qtyContainer: number,
-    type: oneOf(['I', 'C'], null),
-    transactionGroup: optionalText,
-    trackingNumber: optionalText,
-    status: oneOf(orderStatuses, 'suggested'),
-    timeExpected: number,
-    timeDone: number,
-    pricecalcId: referenceTo(priceCalcTable),
-    warrantySupplier: long(optionalText),
-    warrantyManufacturer: long(optionalText),
-    extSpecification: long(optionalText),
-    extImage: long(optionalText),
-    extWebpage: long(optionalText),
-    extTransaction: long(optionalText),
-    extStatus: long(optionalText),
-  };
+export const partOrderFields: Fields<
+  Omit<PartOrder, 'id' | 'shopId' | 'qtyCurrent' | 'isPriceAgreed' | 'isPriceTyped' | 'usualPrice'>
+> = {
+  poNumber: text,
+  transactionDate: { ...amount, needed: true },
+  partNumber: optionalText,
+  manufacturer: optionalText,
+  description: long(optionalText),
+  supplier: optionalText,
+  supplierCode: optionalText,
+  supplierChannel: optionalText,
+  supplierNumber: optionalText,
+  supplierNotes: long(optionalText),
+  isOem: oneOf(['true', 'false'], 'false'),
+  isNew: oneOf(['true', 'false'], 'true'),
+  priceUnit: money,
+  priceFee: money,
+  priceShipping: money,
+  priceTax: money,
+  priceCost: money,
+  priceList: money,
+  priceCore: money,
+  qty: number,
+  qtyPackage: number,
+  qtyUom: optionalText,
+  containerPrice: money,
+  containerSize: number,
+  qtyContainer: number,
+  type: oneOf(['I', 'C'], null),
+  transactionGroup: optionalText,
+  trackingNumber: optionalText,
+  status: oneOf(orderStatuses, 'suggested'),
+  timeExpected: number,
+  timeDone: number,
+  pricecalcId: referenceTo(priceCalcTable),
+  warrantySupplier: long(optionalText),
+  warrantyManufacturer: long(optionalText),
+  extSpecification: long(optionalText),
+  extImage: long(optionalText),
+  extWebpage: long(optionalText),
+  extTransaction: long(optionalText),
+  extStatus: long(optionalText),
+};

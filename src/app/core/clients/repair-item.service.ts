@@ -36,10 +36,11 @@ export class RepairItemService {
     return this.stock.changedBy(this.http.put('/repairItem', item, { params: { last: known && lastOf(known) } }));
   }
 
-  /** Also takes the order marks off the caller's record. */
-  update(item: Changes<RepairItem>): Promise<RepairItem> {
+  /** Also takes the order marks off the caller's record. `isPriceTyped`: for its part, whatever was agreed. */
+  update(item: Changes<RepairItem>, isPriceTyped = false): Promise<RepairItem> {
     for (const mark of orderMarks) Reflect.deleteProperty(item, mark);
-    return this.stock.changedBy(this.http.put('/repairItem/', item));
+    const params = { isPriceTyped: isPriceTyped || undefined };
+    return this.stock.changedBy(this.http.put('/repairItem/', item, { params }));
   }
 
   removeItem(id: number): Promise<unknown> {

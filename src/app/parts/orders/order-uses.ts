@@ -77,7 +77,7 @@ export class OrderUses {
     const written = await this.task.run(async () => {
       const line = repairLine(params, order);
       const answer = await under(request, () =>
-        line.id ? this.items.update({ ...line, id: line.id }) : this.items.addRepairItem(line),
+        line.id ? this.items.update({ ...line, id: line.id }, !!order.isPriceTyped) : this.items.addRepairItem(line),
       );
       // For what was approved the server sees to that.
       const isShort = this.missing && answer.status === 'SG';

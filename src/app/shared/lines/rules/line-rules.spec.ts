@@ -1,7 +1,8 @@
 import { lineAmount } from '#model/amounts';
 import { rateInstead, ratesOf } from '#model/labor-rates';
 import { insideGroups } from '#model/line-kinds';
-import type { RepairItemType } from '#model/repair';
+import type { OrderStatus } from '#model/part-order';
+import type { RepairItemStatus, RepairItemType } from '#model/repair';
 import { isUnapproved } from '#model/status-moves';
 import { endOfGroup, titleOf } from './line-groups';
 import { discountSign, formatNumber, getDefaultValue, readNumber } from './line-numbers';
@@ -35,7 +36,7 @@ describe('the status of a line', () => {
     expect(refused).toEqual(['LBL.AUTOPART.ORDER_STATUS.CANCELED', 'LBL.LINES.REFUSED_BOUGHT']);
   });
 
-  it.each([
+  it.each<[RepairItemStatus, OrderStatus, qty: number, OrderStatus | undefined, size?: number]>([
     ['RJ', 'suggested', 1, 'canceled'],
     ['SG', 'canceled', 1, 'suggested'],
     ['RJ', 'paid', 1, undefined],
@@ -51,8 +52,11 @@ describe('the status of a line', () => {
     ['PR', 'received', 11, undefined],
     ['CM', 'shipped', 11, 'received'],
     ['RJ', 'noord_income', 1, undefined],
-  ] as const)('of a part in %s makes of its order, %s for %s pieces, %s', (status, orderStatus, qty, expected) => {
-    expect(orderStatusWith({ status, qty: 1 }, { status: orderStatus, qty })).toBe(expected);
+    // It is sold by the container.
+    ['RJ', 'suggested', 5, 'canceled', 5],
+  ])('of a part in %s makes of its order, %s for %s pieces, %s', (status, orderStatus, qty, expected, size) => {
+    const order = { status: orderStatus, qty, type: size ? ('C' as const) : null, containerSize: size ?? 1 };
+    expect(orderStatusWith({ status, qty: 1 }, order)).toBe(expected);
   });
 
   it('holds the repair back while it is only suggested, on discounts and texts excepted', () => {

@@ -1,5 +1,5 @@
 import { kindOf } from '#model/line-kinds';
-import { isBought, type OrderStatus, type PartOrder } from '#model/part-order';
+import { type Counted, inContainers, isBought, type OrderStatus, type PartOrder } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
@@ -49,12 +49,12 @@ const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
  */
 export function orderStatusWith(
   line: Pick<RepairItem, 'status' | 'qty'>,
-  order: Pick<PartOrder, 'status' | 'qty'>,
+  order: Pick<PartOrder, 'status' | 'qty'> & Counted,
 ): OrderStatus | undefined {
   const status = orderStatuses[line.status];
   if (status === order.status || order.status === 'noord_income') return undefined;
   if (status === 'received') return status;
-  const isForOthers = (order.qty ?? 1) > (line.qty ?? 1);
+  const isForOthers = (order.qty ?? 1) > inContainers(order, line.qty ?? 1);
   const stays = status === 'shipped' ? order.status === 'received' && isForOthers : isBought(order) || isForOthers;
   return stays ? undefined : status;
 }
