@@ -207,8 +207,10 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   ];
   expect(await take('OWNER', people, luis, fleet)).toEqual([]);
   const cars = ['José Luis Ríos Vega,F1,\\N,2010/2011', 'Fletes S.A.,F2,\\N,2012', 'Fletes S.A.,\\N,F-3,2012'];
-  const ofFamily = 'Luis Ríos Vega,F4,\\N,2012,209 555 4001';
-  expect(await take('VEHICLE', 'Cliente,No. de Serie,Placas,Año,Celular', ...cars, ofFamily)).toEqual([]);
+  const ofFamily = 'Luis Ríos Vega,F4,\\N,2012,209 555 4009,209 555 4001';
+  expect(await take('VEHICLE', 'Cliente,No. de Serie,Placas,Año,Teléfono,Celular', ...cars, ofFamily)).toEqual([
+    'Teléfono IMP-17',
+  ]);
 
   const lines = [
     ...['R-2016-0012,2016-05-04,Fletes S.A.,F1,Labor - Engine,1,1.5,,150', 'R-2016-0012,2016-05-04,,,Parts,3,0,,10'],

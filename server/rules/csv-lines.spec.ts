@@ -61,6 +61,7 @@ it.each<[string, Buffer | string, string[]]>([
   ],
   ['a title', 'Joe, Smith & Sons\n\nCustomers 2024\nFirst name;Phone\nJörg;1', ['Jörg|1']],
   ['what tells the delimiter', 'sep=;\nFirst name;Phone\nJörg;1', ['Jörg|1']],
+  ['bars between its cells', 'First name|Phone\nJörg, Dr.|1', ['Jörg, Dr.|1']],
 ])('understands a file with %s', (_, file, expected) => {
   expect(cellsOf(file).map(([, cells]) => cells)).toEqual(expected);
 });

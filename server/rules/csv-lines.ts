@@ -121,7 +121,7 @@ function findHeading(rows: string[], countKnown: (headings: string[]) => number)
   const candidates: Heading[] = [];
   for (let place = Math.max(first, 0); place < Math.min(rows.length, first + MOST_ABOVE); place++) {
     if (!rows[place].trim() || rows[place].length > MOST_CHARACTERS) continue;
-    for (const delimiter of [',', ';', '\t']) {
+    for (const delimiter of [',', ';', '\t', '|']) {
       const cells = (readLine(rows, place, delimiter)?.cells ?? []).slice(0, MOST_COLUMNS);
       candidates.push({ place, delimiter, cells, known: countKnown(cells) });
     }
@@ -134,7 +134,7 @@ function findHeading(rows: string[], countKnown: (headings: string[]) => number)
 }
 
 /**
- * The lines of a table with headings, parted by commas, semicolons or tabs. A broken line spoils no other. They are read
+ * The lines of a table with headings, parted by commas, semicolons, tabs or bars. A broken line spoils no other. They are read
  * as they are taken: a file may have very many.
  */
 export function readCsv(

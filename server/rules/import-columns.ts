@@ -80,7 +80,7 @@ export function matchColumns(template: string[], headings: string[]) {
         (!isNamed[place] && forms[place].some((form) => form === name || !!otherHeadings[name]?.test(form))),
     );
     const rank = (place: number) =>
-      name === 'phone' && MOBILE.test(forms[place][0]) ? 0 : forms[place][0] === name ? 1 : 2;
+      name.endsWith('phone') && MOBILE.test(forms[place][0]) ? 0 : forms[place][0] === name ? 1 : 2;
     return among.sort((one, other) => rank(one) - rank(other));
   });
   // Where no column has the last names, "Nome" and "Nombre" have both.
