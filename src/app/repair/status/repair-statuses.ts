@@ -70,8 +70,8 @@ export class RepairStatuses {
     if (event.isTold) return;
     const isInspected = event.from === 'D' && event.to === 'C';
     // Nobody is asked to approve what is being led on just now.
-    if (isInspected && (this.target() ?? 'C') === 'C')
-      return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
+    if (!isInspected || (this.target() ?? 'C') !== 'C') return;
+    return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
   }
 
   changeRepairStatus(to: RepairOrderStatus): Promise<void> {
@@ -86,9 +86,8 @@ export class RepairStatuses {
   /** The quote's car has just got its customer, who pays their own rates for what isn't approved yet. */
   async begin(isOrder: boolean): Promise<void> {
     const [shop, rates] = [this.store.shop(), this.store.rates()];
-    if (!shop || !rates || !this.store.isEditable()) return;
-    for (const item of this.store.items()) {
-      const workPrice = rateInstead(item, shop, rates);
+    for (const item of shop && rates && this.store.isEditable() ? this.store.items() : []) {
+      const workPrice = rateInstead(item, shop!, rates!);
       if (item.status === 'SG' && workPrice !== item.workPrice) void this.store.changeItem(item, { workPrice });
     }
     if (isOrder) await this.changeQuoteStatus();
