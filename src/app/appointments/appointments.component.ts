@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
+import { PermissionService } from '#core/permission/permission.service';
 import { injectPlace } from '#core/place';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -12,7 +13,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import type { AppointmentWeekDay } from '#model/appointment';
 import type { Shop } from '#model/shop';
 import type { ShopBay } from '#model/shop-bay';
-import type { Worker } from '#model/worker';
+import { AppSection, type Worker } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -67,9 +68,11 @@ export class AppointmentsComponent {
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly permissions = inject(PermissionService);
   private readonly shopId = inject(LocalStorageService).getShopId();
   protected readonly isDevice = inject(PlatformService).isDevice();
   protected readonly videoHelpButtons = appointmentsHelp;
+  protected readonly mayBook = computed(() => this.permissions.has(AppSection.APPOINTMENTS, 'myUpdate'));
 
   private readonly today = injectToday();
   private readonly place = injectPlace(() => ({

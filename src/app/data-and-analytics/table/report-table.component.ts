@@ -124,6 +124,13 @@ export class ReportTableComponent {
     this.asked() && !this.read.loading() && !this.read.failed() ? this.read.value() : undefined,
   );
   protected readonly statement = signal('');
+  /** What is still to be chosen. */
+  protected readonly missing = computed(() => {
+    const type = this.selectedReport();
+    if (!type) return 'LBL.REPORT.SELECT_TYPE';
+    if (type === 'STATEMENT' && !this.selectedOwner()) return 'LBL.REPORT.SELECT_CUSTOMER';
+    return this.plain()?.isOfPeriod === false || this.bounds() ? undefined : 'LBL.REPORT.SELECT_TIME_PERIOD';
+  });
   protected readonly task = injectTask();
 
   constructor() {

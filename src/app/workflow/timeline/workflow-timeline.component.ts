@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { RepairOrderService } from '#core/clients/repair-order.service';
@@ -55,6 +56,7 @@ const isEmpty = (changes: object) => !Object.keys(changes).length;
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    NgTemplateOutlet,
     NumberOnlyDirective,
     PhonePipe,
     ScreenComponent,
