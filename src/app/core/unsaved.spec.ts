@@ -69,14 +69,20 @@ describe('what was typed on a screen', () => {
     expect(ask).toHaveBeenCalledTimes(asked);
   });
 
-  it('is there again when the page was closed in the background, to which no later sign-in leads', () => {
+  it.each([
+    ['is there again when the page was closed in the background, to which no later sign-in leads', false, 'Ann'],
+    ['is no draft any more once its save has arrived there', true, ''],
+  ])('%s', (_, hasArrived, expected) => {
     open();
     screen.name = 'Ann';
     const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
     document.dispatchEvent(new Event('visibilitychange'));
+    if (hasArrived) server = 'Ann';
+    TestBed.inject(Delivery).waiting.set([]);
+    TestBed.tick();
     isHidden.mockRestore();
     open();
-    expect([screen.name, unsaved.wayBack()]).toEqual(['Ann', undefined]);
+    expect([screen.name, unsaved.wayBack()]).toEqual([expected, undefined]);
   });
 
   it.each([
