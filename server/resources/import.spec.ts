@@ -65,9 +65,8 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
 });
 
 it('takes apart the names of a table that has them in one column', async () => {
-  expect(await importFile('OWNER', 'Customer;Tel.\nPaz, Ana;(209) 555-6001\nRui Paz;(209) 555-6002')).toMatchObject({
-    parsedLines: 2,
-  });
+  const file = 'Customer #;Name;Tel.\n1001;Paz, Ana;(209) 555-6001\nC-1002;Rui Paz;(209) 555-6002';
+  expect(await importFile('OWNER', file)).toMatchObject({ parsedLines: 2, errors: [] });
   const found = await grace.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast: 'Paz' });
   expect(found.body.map(({ nameFirst, phone }) => [nameFirst, phone]).sort()).toEqual([
     ['Ana', '12095556001'],
@@ -218,7 +217,7 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
     'R-2016-0014,2016-05-04,Nobody Known,F2,Fee,0,0,0,5',
   ];
   expect(await take('REPAIR_ITEM', 'Invoice,VIN,Date,Total', 'R-2016-0012,F1,2016-05-04,160')).toEqual([' IMP-14']);
-  const headings = 'RO #,RO Date,Customer,VIN,Line type,Qty,Hours,Unit price,Extended';
+  const headings = 'Order,RO Date,Customer,VIN,Line type,Qty,Hours,Unit price,Extended';
   expect(await take('REPAIR_ITEM', headings, ...lines)).toEqual(['5, Nobody Known IMP-24']);
   const year = { startTimeEpoch: Date.UTC(2016, 0, 2), endTimeEpoch: Date.UTC(2017, 0, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);

@@ -21,8 +21,9 @@ const MOBILE = /cell|mobil|handy|celular|movil|whatsapp/;
 
 /** What other programs write above a column, also in other languages, as `nameOf` and `plainName` give it. */
 const otherHeadings: Record<string, RegExp> = {
-  firstname: /^(first|given|forename|nombres?|primernombre|nome|primeiro(nome)?|vorname)$/,
-  lastname: /^(last|surname|family(name)?|apellidos?|apellidopaterno|primerapellido|sobrenome|ultimonome|nachname)$/,
+  firstname: /^(first|fname|given|forename|nombres?|primernombre|nome|primeiro(nome)?|vorname)$/,
+  lastname:
+    /^(last|lname|surname|family(name)?|apellidos?|apellidopaterno|primerapellido|sobrenome|ultimonome|nachname)$/,
   secondlastname: /^(apellidomaterno|segundoapellido)$/,
   company: /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial|firma)$/,
   phone: PHONE,
@@ -42,15 +43,17 @@ const otherHeadings: Record<string, RegExp> = {
   make: /^(marca|montadora|marke|hersteller)$/,
   model: /^modell?o?$/,
   trim: /^(submodel|version|versao)$/,
-  odometer: /^(mileage|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?|kmstand)$/,
+  odometer:
+    /^((last|current)?(mileage|odometer)(in|out)?|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?|kmstand)$/,
   invoice:
-    /^(ro|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?)$/,
+    /^(ro|order|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?)$/,
   started:
-    /^((start|open|create)(e?d)?(date|at|on)?|(date|time)(in|started|opened|created)|(ro|order|repairorder|workorder)date|(fecha|data)?(inicio|entrada|orden|ordem|apertura|abertura)|auftragsdatum)$/,
+    /^((start|open|create)(e?d)?(date|at|on)?|(date|time)(in|started|opened|created)|(ro|order|repairorder|workorder)date|(fecha|data)?(inicio|entrada|apertura|abertura)|(fecha|data)(orden|ordem)|auftragsdatum)$/,
   finished:
-    /^(date|(end|close|finish|complete)(e?d)?(date|at|on)?|(invoice|service|repair)date|(date|time)(out|ended|closed|finished|completed)|(fecha|data)?(factura|fatura|salida|saida|cierre|termino|fechamento)|fechafin|fecha|data|(rechnungs)?datum)$/,
+    /^(date|(end|close|finish|complete)(e?d)?(date|at|on)?|(invoice|service|repair)date|(date|time)(out|ended|closed|finished|completed)|(fecha|data)?(salida|saida|cierre|termino|fechamento)|(fecha|data)(factura|fatura)|fechafin|fecha|data|(rechnungs)?datum)$/,
   type: /^(linetype|itemtype|tipo|art|typ)$/,
-  description: /^(desc|item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung)$/,
+  description:
+    /^(desc|(item|line|part|labou?r|work|job|service)desc(ription)?|item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung)$/,
   quantity:
     /^(qty|quant|(qty|quantity)?onhand|qoh|stock|existencias?|estoque|bestand|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl)$/,
   hours: /^(hrs|labou?rh(ou)?rs|horas|stunden)$/,

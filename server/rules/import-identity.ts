@@ -10,6 +10,8 @@ const NOTHING =
   /^(#?n\/a|n\.a\.?|n\/d|s\/n|none|null|nil|temp(orary)?|unknown|tb[ad]|pending|(no|sin|sem) (tag|plates?|placas?|vin|phone|telefon[eo]|e-?mail|correo|name|nombre|nome)|ningun[oa]|no tiene|desconocid[oa]|nenhuma?|nao tem|desconhecid[oa]|[^\p{L}\p{N}]*)$/u;
 /** What they write where a program wants a number all the same: 999-999-9999. */
 const PRETENDED = /^(na|x+|0+|1?(\d)\2{6,}|1?1234567(890?)?)$/;
+/** Some programs have a number where others name the customer. */
+const CUSTOMER_NUMBER = /^(\d+|\p{L}{1,4}-?\d{3,})$/u;
 const NUMBERS = new Set(['phone', 'otherphone', 'customerphone', 'vin', 'licenseplate']);
 const TELLING = new Set([
   ...NUMBERS,
@@ -22,6 +24,7 @@ export function meaningOf(column: string, cell: string): string {
   if (cell === 'NULL' || cell === '\\N' || cell.startsWith('0000-00-00')) return '';
   if (!TELLING.has(column) || cell.length > 30) return cell;
   const text = fold(cell);
+  if (column === 'customername' && CUSTOMER_NUMBER.test(text)) return '';
   const isNothing = NOTHING.test(text) || (NUMBERS.has(column) && PRETENDED.test(text.replace(/[^\p{L}\p{N}]/gu, '')));
   return isNothing ? '' : cell;
 }

@@ -214,11 +214,9 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Pick<Owner, (typeof
 const joined = (...words: string[]) => words.filter(Boolean).join(' ');
 
 /** As a line names the customer, in one column or in several. */
-function nameOn({ customername, firstname, lastname, secondlastname }: Values): string {
-  const name =
-    firstname && lastname ? joined(firstname, lastname, secondlastname) : customername || firstname || lastname;
-  // Some programs only have a number there.
-  return /\p{L}/u.test(name) ? name : '';
+function nameOn({ customername, firstname, lastname, secondlastname, company }: Values): string {
+  const isParted = firstname && lastname;
+  return isParted ? joined(firstname, lastname, secondlastname) : customername || firstname || lastname || company;
 }
 
 /** First and last name: "Ana Paz", "Paz, Ana". */
@@ -276,7 +274,7 @@ const vehicle: ImportKind = {
     ...['Customer phone', 'Customer name', 'VIN', 'License plate', 'Plate state'],
     ...['Year', 'Make', 'Model', 'Trim', 'Odometer'],
   ],
-  others: ['First name', 'Last name', 'Second last name'],
+  others: ['First name', 'Last name', 'Second last name', 'Company'],
   example: (country) => [
     [
       ...['(916) 555-0142', 'Maria Alvarez', '2HGFC2F59GH500123', '7ABC123', 'CA'],
@@ -357,7 +355,16 @@ const repairItem: ImportKind = {
       [...invoice, 'Part', 'Brake pads, front', '1', '64.90', '8.25'],
     ];
   },
-  others: ['Hours', 'Amount', 'Customer name', 'First name', 'Last name', 'Second last name', 'Customer phone'],
+  others: [
+    'Hours',
+    'Amount',
+    'Customer name',
+    'First name',
+    'Last name',
+    'Second last name',
+    'Company',
+    'Customer phone',
+  ],
   needed: ['Price', 'Amount'],
   group: 'invoice',
   isTogether: isSameInvoice,
