@@ -219,6 +219,11 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   expect(await take('REPAIR_ITEM', 'Invoice,VIN,Date,Total', 'R-2016-0012,F1,2016-05-04,160')).toEqual([' IMP-14']);
   const headings = 'Order,RO Date,Customer,VIN,Line type,Qty,Hours,Unit price,Extended';
   expect(await take('REPAIR_ITEM', headings, ...lines)).toEqual(['5, Nobody Known IMP-24']);
+  // The car of a quote gets its customer: what else is nobody's stays so.
+  const { id } = (await grace.send<Vehicle>('POST', '/vehicle/quota', { vin: 'F5' })).body;
+  const { id: ownerId } = (await grace.get<Owner>('/owner?phone=12095554002')).body;
+  await grace.send('PUT', '/vehicle?isSamePerson=true', { id, ownerId });
+
   const year = { startTimeEpoch: Date.UTC(2016, 0, 2), endTimeEpoch: Date.UTC(2017, 0, 1) };
   const report = await grace.send<ReportTableResult<FinancialTableRow, null>>('POST', '/report/financialTable', year);
   const told = report.body.data.map((row) => [row.invoice, row.owner, row.vehicle, row.priceLabor, row.totalAmount]);

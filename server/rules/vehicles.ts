@@ -110,7 +110,8 @@ export function goWith(store: Store, { id, ownerId: formerId }: Vehicle, ownerId
   const repairs = store.open(repairTable);
   for (const repair of repairs.find({ vehicleId: id, ownerId: null }))
     repairs.merge({ id: repair.id, customerUrl: null });
-  for (const repair of formerId ? repairs.find({ ownerId: formerId }) : []) {
+  const isNobody = !formerId || formerId === PLACEHOLDER_OWNER_ID;
+  for (const repair of isNobody ? [] : repairs.find({ ownerId: formerId })) {
     const kept = repair.vehicleId === id ? { ownerId: null, plate: null } : { ownerId };
     repairs.merge({ id: repair.id, customerUrl: null, ...kept });
   }
