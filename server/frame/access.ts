@@ -68,12 +68,14 @@ export function readableCode(length: number): string {
 
 /** Who is signed in and what each worker may do. */
 export class Access {
+  private readonly store: Store;
   private readonly workers;
   private readonly permissions;
   private readonly sessions;
   private readonly passcodes;
 
   constructor(store: Store) {
+    this.store = store;
     this.workers = store.open(workerTable);
     this.permissions = store.open(permissionTable);
     this.sessions = store.open(sessionTable);
@@ -86,7 +88,7 @@ export class Access {
       const { senders = [] } = this.passcodes.get(worker.id) ?? {};
       this.savePasscode(worker.id, { senders: [sender, ...senders].slice(0, MOST_SENDERS) });
     }
-    this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: Date.now(), isTemporary });
+    this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: this.store.clock, isTemporary });
     return token;
   }
 
@@ -110,13 +112,13 @@ export class Access {
   workerOf(token: string | undefined): Worker | undefined {
     const session = token ? this.sessions.first({ hash: digest(token) }) : undefined;
     if (!session) return undefined;
-    const idle = Date.now() - session.lastUsed;
+    const idle = this.store.clock - session.lastUsed;
     if (idle > IDLE_DAYS * DAY) {
       this.sessions.remove(session.id);
       return undefined;
     }
     // While the disk is full one can still read.
-    if (idle > DAY) inBackground(() => this.sessions.merge({ id: session.id, lastUsed: Date.now() }));
+    if (idle > DAY) inBackground(() => this.sessions.merge({ id: session.id, lastUsed: this.store.clock }));
     const worker = this.workers.get(session.workerId);
     return worker && session.isTemporary ? { ...worker, tmp: 't' } : worker;
   }
@@ -133,8 +135,8 @@ export class Access {
 
   /** Anybody may say that a worker forgot the passcode: it holds on, and so do those that are on their way already. */
   keepTemporaryPasscode(workerId: number, passcode: Hashed, mediaType: string): void {
-    const now = Date.now();
-    const sent = temporaryOnes(this.passcodes.get(workerId));
+    const now = this.store.clock;
+    const sent = this.temporaryOnes(this.passcodes.get(workerId));
     const alike = sent.filter((other) => other.mediaType === mediaType);
     const [first] = alike;
     const isFull = alike.length >= MOST_TEMPORARY;
@@ -152,8 +154,12 @@ export class Access {
     const stored = this.passcodes.get(workerId);
     // A worker without one costs the same time, so that nobody can tell them apart.
     if (await matches(passcode, isOwnAllowed ? stored : undefined)) return 'OWN';
-    for (const temporary of temporaryOnes(stored)) if (await matches(passcode, temporary)) return 'TEMPORARY';
+    for (const temporary of this.temporaryOnes(stored)) if (await matches(passcode, temporary)) return 'TEMPORARY';
     return undefined;
+  }
+
+  private temporaryOnes(stored: Passcode | undefined): Temporary[] {
+    return [stored?.temporary ?? []].flat().filter(({ until }) => until > this.store.clock);
   }
 
   private savePasscode(workerId: number, passcode: Omit<Passcode, 'id'>): void {
@@ -180,10 +186,6 @@ export class Access {
   has(worker: Worker, { action, sections }: Right): boolean {
     return sections.some((section) => this.can(worker, section, action));
   }
-}
-
-function temporaryOnes(stored: Passcode | undefined): Temporary[] {
-  return [stored?.temporary ?? []].flat().filter(({ until }) => until > Date.now());
 }
 
 const senders = new Turns();

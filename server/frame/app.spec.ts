@@ -55,6 +55,19 @@ it('works once on a request that comes again under a new sign-in, after the serv
   rmSync(folder, { recursive: true });
 });
 
+it('keeps sign-ins and answers when a wrong date of the server is set right', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2001-01-01') });
+  const shop = await startTestServer();
+  const worker = await shop.signIn();
+  const send = async (id: string) =>
+    (await worker.send('POST', '/owner', { nameLast: 'Then' }, { 'x-request-id': id })).body;
+  const first = await send('a');
+  vi.useRealTimers();
+  await send('b');
+  expect(await send('a')).toEqual(first);
+  await shop.stop();
+});
+
 it('gives nobody the sign-in of somebody else whose request it repeats', async () => {
   const signIn = (password: string) =>
     server

@@ -70,3 +70,22 @@ it('gives no record the number of one that a restored copy lacks', () => {
   expect(insert(copy)).toBeGreaterThan(lost);
   vi.useRealTimers();
 });
+
+it('counts on from where it was after a restart, whatever date its machine shows', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const started = (year: number) => {
+    vi.setSystemTime(Date.UTC(year, 0));
+    const store = new Store(join(folder, 'clock.db'));
+    const { clock, revision } = store;
+    store.keepClock();
+    store.close();
+    return [clock, revision];
+  };
+  const [clock, revision] = started(2030);
+  for (const year of [2001, 2040]) {
+    const [nextClock, nextRevision] = started(year);
+    expect(nextClock - clock).toBeLessThan(60_000);
+    expect(nextRevision).toBeGreaterThanOrEqual(revision);
+  }
+  vi.useRealTimers();
+});

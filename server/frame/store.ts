@@ -239,7 +239,9 @@ export class Store {
   /** The worker whose request is at work, up to its first `await`. */
   caller?: number;
   /** Grows with every change of a list that clients keep, also over restarts. */
-  revision = Date.now();
+  revision: number;
+  /** What `clock` showed when this process began. */
+  private readonly clockStart: number;
   /** Collections opened since the transaction began: their tables go with it. */
   private fresh: string[] = [];
   /** What is to be told once the transaction stands. */
@@ -258,10 +260,28 @@ export class Store {
     this.database
       .prepare('UPDATE "sequence" SET last = max(last, ?) WHERE name IN (SELECT name FROM sqlite_master)')
       .run(Math.floor((Date.now() - BEGINNING) / 1000));
+    const clock = this.database
+      .prepare(`INSERT INTO "sequence" VALUES ('clock', ?) ON CONFLICT (name) DO UPDATE SET last = last RETURNING last`)
+      .get(Date.now())!;
+    this.clockStart = (clock.last as number) - performance.now();
+    this.revision = this.clock;
     const spelling = this.database.prepare('SELECT last FROM "sequence" WHERE name = ?').get('spelling');
     if (spelling?.last !== SPELLING) {
       this.database.exec(`REINDEX; INSERT OR REPLACE INTO "sequence" VALUES ('spelling', ${SPELLING})`);
     }
+  }
+
+  /**
+   * For the age of records, in milliseconds: it began with the date of the first start, and counts the time that the
+   * server runs. A wrong date, and its correction, make nothing old.
+   */
+  get clock(): number {
+    return Math.floor(this.clockStart + performance.now());
+  }
+
+  /** To be called now and then: it goes on from there after a restart. */
+  keepClock(): void {
+    this.prepare(`UPDATE "sequence" SET last = ? WHERE name = 'clock'`).run(this.clock);
   }
 
   open<T extends HasId>(definition: Table<T>): Collection<T> {

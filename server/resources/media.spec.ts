@@ -120,11 +120,12 @@ it('asks for a file again that has waited for its record too long', async () => 
   const attachTo = ({ body: name }: Awaited<ReturnType<typeof bring>>) =>
     attach(vehicleId, `/media/pdf/vehicle/${name}`, 'pdf');
   await bring('first');
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3600_000 });
+  const later = performance.now() + 25 * 3600_000;
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(later);
   await upload(sideways);
   expect((await attachTo(await bring('first'))).body).toMatchObject({ code: 'FILE_EXPIRED' });
   expect((await attachTo(await bring('second'))).status).toBe(200);
-  vi.useRealTimers();
+  clock.mockRestore();
 });
 
 it.each([

@@ -94,7 +94,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
 
   /** What was sent but never came to a record, because the connection broke in between. */
   function removeForgotten(): void {
-    for (const { id, shopId, recordTable, name, small } of uploads.query('time < ?', [Date.now() - DAY])) {
+    for (const { id, shopId, recordTable, name, small } of uploads.query('time < ?', [store.clock - DAY])) {
       removeFiles(store, { shopId, recordTable, fileLocation: name, thumbnail: small });
       uploads.remove(id);
     }
@@ -125,7 +125,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
       const sent = await read(call);
       return () => {
         removeForgotten();
-        return uploads.insert({ ...add(call, recordTable, sent), shopId: call.shopId, recordTable, time: Date.now() })
+        return uploads.insert({ ...add(call, recordTable, sent), shopId: call.shopId, recordTable, time: store.clock })
           .name;
       };
     },

@@ -48,13 +48,15 @@ const resource: Resource = ({ get, getAndChange, post, store, outbox, settings }
   function newCode(code: Pick<Code, 'workerId' | 'purpose' | 'subject'>): string {
     codes.removeAll(code);
     const text = readableCode(CODE_LENGTH);
-    codes.insert({ ...code, code: text, until: Date.now() + CODE_LIFE, tries: 0 });
+    codes.insert({ ...code, code: text, until: store.clock + CODE_LIFE, tries: 0 });
     return text;
   }
 
   /** Each wrong try counts against every code that it could have meant. */
   function matchCode(workerId: number, purpose: Code['purpose'], typed: string): Code | undefined {
-    const open = codes.find({ workerId, purpose }).filter((code) => code.until > Date.now() && code.tries < CODE_TRIES);
+    const open = codes
+      .find({ workerId, purpose })
+      .filter((code) => code.until > store.clock && code.tries < CODE_TRIES);
     const match = open.find((code) => code.code === typed.trim().toUpperCase());
     if (!match) open.forEach(({ id, tries }) => codes.merge({ id, tries: tries + 1 }));
     return match;
@@ -90,7 +92,7 @@ const resource: Resource = ({ get, getAndChange, post, store, outbox, settings }
     const asked = codes.find({ purpose: 'ACCESS', subject: phoneOf(body.phone) });
     const code = asked.find(
       ({ workerId, confirmed, until }) =>
-        confirmed && until > Date.now() && workers.get(workerId)?.shopId === body.shopId,
+        confirmed && until > store.clock && workers.get(workerId)?.shopId === body.shopId,
     );
     if (!code) throw wrongCode();
     const passcode = await hashed(String(body.passcode), call.sender);
