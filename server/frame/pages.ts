@@ -76,7 +76,7 @@ const termOf = (part: string) => part.replace(/ DESC$/, '');
 export function following({ query: { after } }: Pick<Call, 'query'>, order: Order): Condition[] {
   if (!after) return [];
   const place = readPlace(after);
-  if (place?.length !== order.length) throw invalid('The list has no such place.');
+  if (place.length !== order.length) throw noSuchPlace();
   const values: SQLInputValue[] = [];
   // No value sorts before all others.
   const sql = order.reduceRight((rest, part, index) => {
@@ -92,12 +92,16 @@ export function following({ query: { after } }: Pick<Call, 'query'>, order: Orde
   return [[`? AND ${sql}`, 1, ...values]];
 }
 
-export function readPlace(after: string): (string | number | null)[] | undefined {
+export const noSuchPlace = () => invalid('The list has no such place.');
+
+export function readPlace(after: string): (string | number | null)[] {
+  let place: unknown;
   try {
-    const place: unknown = JSON.parse(after);
-    const isPlain = (value: unknown) => value === null || ['string', 'number'].includes(typeof value);
-    return Array.isArray(place) && place.every(isPlain) ? place : undefined;
+    place = JSON.parse(after);
   } catch {
-    return undefined;
+    throw noSuchPlace();
   }
+  const isPlain = (value: unknown) => value === null || ['string', 'number'].includes(typeof value);
+  if (!Array.isArray(place) || !place.every(isPlain)) throw noSuchPlace();
+  return place;
 }

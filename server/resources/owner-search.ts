@@ -4,7 +4,7 @@ import type { PageEnd } from '#model/page';
 import type { Vehicle } from '#model/vehicle';
 import { searchedPhone } from '#model/phone-numbers';
 import { all, beginsWith, type Condition, contains, startsWith } from '../frame/conditions.ts';
-import { following, type Order, placeIn, readPage } from '../frame/pages.ts';
+import { following, type Order, placeIn, readPage, readPlace } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { READ_CUSTOMERS } from '../frame/rights.ts';
 import { fold, plateKey } from '../frame/texts.ts';
@@ -46,6 +46,7 @@ const resource: Resource = ({ get, post, store }) => {
    */
   function search(call: Call, filter: Sent<OwnerVehiclesFilter>, order: Order): (Owner & PageEnd)[] {
     const { shopId } = call;
+    const seen = all(following(call, order));
     const vehicle = all([
       contains(PLATE, plateKey(filter.vehicleLicensePlate)),
       contains('vin', vinKey(filter.vehicleVin)),
@@ -69,7 +70,6 @@ const resource: Resource = ({ get, post, store }) => {
     const next = all([...notBefore(call, order), ...(isOfMany ? isAsked : [])]);
     // Of a fleet, the cars that were asked for come first.
     const rank = vehicle.sql ? `iif(TRUE${vehicle.sql}, id, id + 1000000000000)` : 'id';
-    const seen = all(following(call, order));
     const [limit, offset] = readPage(call, call.query.page === undefined ? {} : { usual: PAGE_SIZE });
     const rows = store
       .prepare(
@@ -157,7 +157,7 @@ const vinKey = (vin: unknown) =>
 /** The customer whose vehicles the last page has ended with, and those who follow. */
 function notBefore(call: Call, order: Order): Condition[] {
   if (!call.query.after) return [];
-  const place = (JSON.parse(call.query.after) as (string | number | null)[]).slice(0, -1);
+  const place = readPlace(call.query.after).slice(0, -1);
   const [[sql, ...values]] = following({ query: { after: JSON.stringify(place) } }, order.slice(0, -1));
   return [[`(id = ? OR (${sql}))`, place.at(-1)!, ...values]];
 }
