@@ -212,7 +212,7 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   ]);
 
   const lines = [
-    ...['R-2016-0012,2016-05-04,Fletes S.A.,F1,Labor - Engine,1,1.5,,150', 'R-2016-0012,2016-05-04,,,Parts,3,0,,10'],
+    ...['R-2016-0012,2016-05-04,Fletes S.A.,F1,Labor - Engine,1,1.5,,150', 'R-2016-0012,2016-05-04,,,Parts,3,0,5,10'],
     'R-2016-0013,2016-05-04,"Ríos, José",F1,Labor,1,0,20,20',
     'R-2016-0014,2016-05-04,Nobody Known,F2,Fee,0,0,0,5',
   ];

@@ -390,9 +390,12 @@ const repairItem: ImportKind = {
       const type = typeOf(line.type);
       const counts = [cells.number('quantity', line.quantity), cells.number('hours', line.hours)];
       if (type === 'L') counts.reverse();
-      const amount = cells.number('amount', line.amount) ?? 0;
+      const amount = cells.number('amount', line.amount);
       const quantity = counts.find(Boolean) ?? (amount || !counts.includes(0) ? 1 : 0);
-      const price = cells.number('price', line.price) || amount / (quantity || 1);
+      const listed = cells.number('price', line.price) ?? 0;
+      // Where less was charged, or no price is given, the line's amount tells.
+      const isLess = amount !== null && (!listed || Math.abs(amount) < Math.abs(listed * quantity) - 0.005);
+      const price = isLess ? amount / (quantity || 1) : listed;
       const workTax = cells.tax(line.tax, price * quantity);
       const fields = { workDescription: line.description, status: 'CM' };
       if (type === 'DISCOUNT' || type === 'DISCOUNT_L') {
