@@ -64,7 +64,7 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
     const report = (['quickbook', 'quicken'] as const).find((name) => name === request.type);
     if (!report) throw invalid('There is no such file.');
     const span = readSpan(call, store, request);
-    const currencies = new Reports(store, call.shopId).currenciesIn(span);
+    const currencies = await new Reports(store, call.shopId).currenciesIn(span);
     const changed = (await new AccountingFiles(store, call.shopId).changed({ report, span })).map(accountingName);
     return () => {
       for (const currency of currencies.length ? currencies : [undefined]) {

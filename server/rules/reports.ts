@@ -24,10 +24,9 @@ import {
 import type { PageEnd } from '#model/page';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
-import type { Condition } from '../frame/conditions.ts';
 import { invalid } from '../frame/failure.ts';
 import { homeOf, phone as written } from '../frame/formats.ts';
-import { everyPage, readPlace } from '../frame/pages.ts';
+import { readPlace } from '../frame/pages.ts';
 import { type Collection, FIRST_ID, type HasId, type Page, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { workerNamed } from '../tables/former.ts';
@@ -149,12 +148,16 @@ export class Reports {
   }
 
   /** What the invoices of a period are in, or nothing where all are in the shop's present currency. */
-  currenciesIn({ from, to }: Span): string[] {
-    const sql = `SELECT DISTINCT coalesce(nullif(data ->> '$.currency', ''), ?) AS currency FROM repair
-                 WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded BETWEEN ? AND ? ORDER BY currency`;
-    const found = this.store.prepare(sql).all(this.currency, this.shopId, from, to);
-    const currencies = found.map(({ currency }) => String(currency));
-    return currencies.some((currency) => currency !== this.currency) ? currencies : [];
+  async currenciesIn(span: Span): Promise<string[]> {
+    const sql = `SELECT DISTINCT coalesce(nullif(data ->> '$.currency', ''), ?) AS currency
+                 FROM json_each(?) JOIN repair ON repair.id = value`;
+    const currencies = new Set<string>();
+    for (const found of this.finished(span, 'timeEnded')) {
+      const rows = this.store.prepare(sql).all(this.currency, idsOf(found));
+      for (const { currency } of rows) currencies.add(String(currency));
+      await pause();
+    }
+    return [...currencies].some((currency) => currency !== this.currency) ? [...currencies].sort() : [];
   }
 
   /** Of what was finished before the shop began to count in another one. */
@@ -425,13 +428,16 @@ export class Reports {
 
   /** The newest first. */
   *fleet(): Generator<FleetTableRow[]> {
-    const isTheirs: Condition = [`shopId = ? AND +ownerId >= ${FIRST_ID}`, this.shopId];
-    for (const cars of everyPage(this.vehicles, [isTheirs], ['id DESC'])) {
+    const isNext = `shopId = ? AND id < ? AND +ownerId >= ${FIRST_ID} ORDER BY id DESC LIMIT ${AT_ONCE}`;
+    for (let last = Number.MAX_SAFE_INTEGER; ;) {
+      const cars = this.vehicles.query(isNext, [this.shopId, last]);
       const owners = byId(this.owners, new Set(cars.map(({ ownerId }) => ownerId)));
       yield cars.flatMap((car) => {
         const owner = owners.get(car.ownerId);
         return owner ? fleetRowOf(car, owner) : [];
       });
+      if (cars.length < AT_ONCE) return;
+      last = cars.at(-1)!.id;
     }
   }
 
