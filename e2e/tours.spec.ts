@@ -123,3 +123,11 @@ test.describe('on a phone', () => {
     await expect(manager).toBeHidden();
   });
 });
+
+test("a screen's help starts the tour that leads over it", async ({ page, shop }) => {
+  await shop.signIn(page);
+  await shop.open(page, 'main/techdoc');
+  await page.getByRole('button', { name: 'Help', exact: true }).click();
+  await page.getByRole('button', { name: 'How to find technical information' }).click();
+  await expect(page.locator('kvx-popup')).toContainText("Type the vehicle's year");
+});

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { LocalStorageService } from './storage/local-storage.service';
-import { Unsaved } from './unsaved';
 
 /** Set while the page is loaded anew for another worker. */
 const KEY = 'takenOver';
@@ -12,17 +11,18 @@ const KEY = 'takenOver';
 @Injectable({ providedIn: 'root' })
 export class TabWorker {
   private readonly storage = inject(LocalStorageService);
-  private readonly unsaved = inject(Unsaved);
   /** None outside the signed-in area. */
   private workerId: number | undefined;
+  private handOver: (formerId: number) => string | undefined = () => undefined;
   private isLeaving = false;
 
   constructor() {
     addEventListener('storage', () => this.isTakenOver());
   }
 
-  /** True when the page was loaded anew for this worker. */
-  begin(): boolean {
+  /** `handOver` keeps what was typed, and gives the address of its screen. True when the page was loaded anew. */
+  begin(handOver: (formerId: number) => string | undefined): boolean {
+    this.handOver = handOver;
     this.workerId = this.storage.getWorker()?.id;
     const isNew = sessionStorage.getItem(KEY) !== null;
     sessionStorage.removeItem(KEY);
@@ -43,7 +43,7 @@ export class TabWorker {
     if (this.isLeaving || !this.workerId || !present || present === this.workerId) return this.isLeaving;
     this.isLeaving = true;
     sessionStorage.setItem(KEY, '');
-    location.hash = this.unsaved.handOver(this.workerId) ?? '/main/menu';
+    location.hash = this.handOver(this.workerId) ?? '/main/menu';
     location.reload();
     return true;
   }

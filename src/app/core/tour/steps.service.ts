@@ -17,11 +17,28 @@ export class StepsService {
   /** A new object each time that a step begins, also when it begins anew. */
   readonly step = signal<TourStep | null>(null);
 
+  /** Loads what draws a tour before one begins: a page never gets a file that it missed once. */
+  prepare: () => Promise<unknown> = async () => {};
+
   async initiateTour(id: string): Promise<void> {
-    const { TOUR_DEFINITIONS } = await import('./tours');
+    const [{ TOUR_DEFINITIONS }] = await Promise.all([import('./tours'), this.prepare()]);
     const tour = TOUR_DEFINITIONS.find((definition) => definition.id === id) ?? null;
     this.tour.set(tour);
     this.step.set(tour && { ...tour.steps[0] });
+  }
+
+  /** Goes on from this screen with the first of these tours that leads over it. False when none does. */
+  async initiateHere(ids: readonly string[]): Promise<boolean> {
+    const [{ TOUR_DEFINITIONS }, { pageElements }] = await Promise.all([import('./tours'), import('./page-elements')]);
+    const id = ids.find((id) =>
+      TOUR_DEFINITIONS.find((tour) => tour.id === id)!.steps.some(
+        ({ selectorOfEl, button }) => !button && pageElements(selectorOfEl).length,
+      ),
+    );
+    if (!id) return false;
+    await this.initiateTour(id);
+    await this.recoverTour();
+    return true;
   }
 
   /** What the user may do next: whoever is quick has done the next thing before its bubble shows. */

@@ -1,10 +1,20 @@
 import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { AppConstants } from '#core/settings/app-constants';
 import { PlatformService } from '#core/device/platform.service';
+import { injectTask } from '#core/task';
+import { StepsService } from '#core/tour/steps.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { IconComponent } from '../icon/icon.component';
 import type { HelpItem } from './help-item';
+
+/** The guided tours that show what a video does, by the label key of its address. */
+const tours: Record<string, readonly string[]> = {
+  'URL.VIDEO.HELP.ADD_SEARCH_OWNER': ['tourCreatingCustomerAndVehicleAndRepair'],
+  'URL.VIDEO.HELP.AUTO_PARTS': ['tourAddPartInventory', 'tourAddPartToExistRepair'],
+  'URL.VIDEO.HELP.LABOR_ESTIMATES': ['tourAddingLaborToExistRepair'],
+  'URL.VIDEO.HELP.TECH_DOC': ['tourShowTechdoc'],
+};
 
 /** The screen's help: tutorial videos, questions of the web site's FAQ and actions. */
 @Component({
@@ -23,6 +33,8 @@ export class MfbMenuComponent {
   protected readonly entries = computed(() => this.helps().filter((entry) => entry !== null));
   private readonly translate = inject(TranslateService);
   private readonly platform = inject(PlatformService);
+  private readonly steps = inject(StepsService);
+  private readonly task = injectTask();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   clicked(): void {
@@ -33,14 +45,15 @@ export class MfbMenuComponent {
     return this.translate.translateRef(entry.label);
   }
 
-  handlerHelp(entry: HelpItem): void {
+  async handlerHelp({ handler, href }: HelpItem): Promise<void> {
     this.close();
-    if (entry.handler) entry.handler();
-    else if (entry.href) this.openInNewTab(this.translate.translateRef(entry.href));
-  }
-
-  openInNewTab(address: string): void {
-    this.platform.openOutside(address.startsWith('faq') ? `${AppConstants.SITE_URL}/${address}` : address);
+    if (handler) return handler();
+    if (!href) return;
+    const address = this.translate.translateRef(href);
+    if (!address.startsWith('faq')) return this.platform.openOutside(address);
+    // Where no video has been made yet, the screen itself shows how it goes.
+    const shown = await this.task.run(() => this.steps.initiateHere(tours[href] ?? []));
+    if (shown === false) this.platform.openOutside(`${AppConstants.SITE_URL}/${address}`);
   }
 
   protected leave(): void {

@@ -89,7 +89,8 @@ export class MenuComponent {
     {
       label: 'Show Tour Guide',
       icon: 'faq-help',
-      handler: () => void this.showTour(),
+      handler: () =>
+        void this.check.run(() => this.stepsService.initiateTour('tourCreatingCustomerAndVehicleAndRepair')),
     },
   ];
   protected readonly shop = signal<Shop | null>(null);
@@ -127,11 +128,6 @@ export class MenuComponent {
     this.showAssistance.set(true);
     const bindings = [outputBinding('hideAssistance', () => this.hideAssistance())];
     this.assistance().createComponent(files[0].AssistanceComponent, { bindings });
-  }
-
-  private async showTour(): Promise<void> {
-    if (!(await this.check.run(tourFiles))) return;
-    await this.stepsService.initiateTour('tourCreatingCustomerAndVehicleAndRepair');
   }
 
   private hideAssistance(): void {
