@@ -54,8 +54,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
 
   put('/repair', 'BY_RECORD', (call) => {
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
-    const repair = repairs.update(former, call.changes(repairFields, former));
-    readOdometer(store, repair, former, call.query.isLess === 'true');
+    const changes = call.changes(repairFields, former);
+    const repair = repairs.update(former, changes);
+    // A finished order without a reading takes over the last one, which nobody has read again.
+    if ('odometer' in changes || 'odometerOut' in changes)
+      readOdometer(store, repair, former, call.query.isLess === 'true');
     if (repair.status === 'F' && former.status !== 'F') {
       notices.tell(repair, 'NOTIFICATION.TYPE.REPAIR_FINISHED', call.worker);
     }

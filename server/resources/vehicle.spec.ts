@@ -47,6 +47,17 @@ it('shows what its last visit has read, where less than before is asked about on
     expect(await read(id, reading)).toMatchObject({ odometer: reading });
   }
   expect(await odometer()).toBe(79_100);
+
+  // An order may wait for its visit while the car is here for another one.
+  const early = await addOrder(vehicleId, {});
+  await addOrder(vehicleId, { odometer: 80_000 });
+  for (const [reading, shown] of [
+    [805_000, 805_000],
+    [80_500, 80_500],
+  ]) {
+    await read(early, reading);
+    expect(await odometer()).toBe(shown);
+  }
 });
 
 it('has been read on the day that it is in the shop', async () => {

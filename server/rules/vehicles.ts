@@ -57,9 +57,13 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
   const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
   const vehicle = vehicles.get(vehicleId);
   const [odometer, mistyped] = [repair, former].map(shownIn);
-  const isLater = (other: StoredRepair) => (other.timeStarted ?? 0) > (timeStarted ?? 0) && shownIn(other) > 0;
-  if (!vehicle || odometer === mistyped || repairs.find({ vehicleId }).some(isLater)) return;
+  if (!vehicle || odometer === mistyped) return;
   const isOwn = !!mistyped && vehicle.odometer === mistyped;
+  const isLater = (other: StoredRepair) => (other.timeStarted ?? 0) > (timeStarted ?? 0) && shownIn(other) > 0;
+  const later = repairs.find({ vehicleId }).filter(isLater);
+  // An order may be older than the visit that it was written for.
+  const isOfToday = !mistyped && former.status !== 'F' && !former.firstEnded && odometer > (vehicle.odometer ?? 0);
+  if (!isOfToday && later.some((other) => !isOwn || shownIn(other) >= mistyped)) return;
   const shown = { odometer: vehicle.odometer, odometerDate: vehicle.odometerDate ?? null };
   const shownBefore = (isOwn && repair.shownBefore) || shown;
   const before = shownBefore.odometer ?? 0;
