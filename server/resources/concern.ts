@@ -1,7 +1,7 @@
 import type { Concern } from '#model/concern';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
-import { settledBy } from '../rules/concerns.ts';
+import { openOf, settledBy } from '../rules/concerns.ts';
 import { removeConcern } from '../rules/removal.ts';
 import { concernFields, concernTable } from '../tables/concern.ts';
 import { repairTable } from '../tables/repair.ts';
@@ -11,14 +11,14 @@ import { vehicleTable } from '../tables/vehicle.ts';
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   const concerns = store.open(concernTable);
 
-  const of = (call: Call) => concerns.find({ vehicleId: call.own(vehicleTable, call.id()).id });
+  const vehicleOf = (call: Call) => call.own(vehicleTable, call.id()).id;
 
-  get('/vehicle/:id/incompleteConcerns', READ_CUSTOMERS, (call) =>
-    of(call).filter((concern) => !settledBy(store, concern)),
-  );
+  get('/vehicle/:id/incompleteConcerns', READ_CUSTOMERS, (call) => openOf(store, vehicleOf(call)));
   // What the customer came with stays on the order, also when no line was linked to it.
   get('/vehicle/:id/doneConcerns', READ_CUSTOMERS, (call) =>
-    of(call).filter((concern) => [settledBy(store, concern), concern.repairId].includes(Number(call.query.repairId))),
+    concerns
+      .find({ vehicleId: vehicleOf(call) })
+      .filter((concern) => [settledBy(store, concern), concern.repairId].includes(Number(call.query.repairId))),
   );
 
   post('/schedule', UPDATE_REPAIRS, (call) => {

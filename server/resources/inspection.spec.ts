@@ -100,6 +100,18 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
     await inspection.mark({ inOther });
     expect((await texts()).toSorted()).toEqual(expected);
   }
+
+  // Its customer has it mended elsewhere, and nobody tells.
+  await send('PUT', '/repair', { id: third.repairId, status: 'F' });
+  const last = await inspect();
+  for (const [inOther, expected] of [
+    ['Y-Horn silent', 1],
+    ['G-Horn silent', 0],
+    ['R-Horn silent', 1],
+  ] as const) {
+    await last.mark({ inOther });
+    expect(await texts()).toHaveLength(expected);
+  }
 });
 
 it('keeps what a finished order told about the car, whatever is found later', async () => {

@@ -6,14 +6,14 @@ import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { concernFields, concernTable } from '../tables/concern.ts';
+import { concernFields, concernTable, type StoredConcern } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { isInCar, otherInspection, urgentOf } from './findings.ts';
+import { isFineSince, isInCar, otherInspection, urgentOf } from './findings.ts';
 import { described } from './obd-codes.ts';
 import { removeConcern } from './removal.ts';
 
@@ -24,11 +24,12 @@ export const settledBy = (store: Store, { id }: Concern): number | undefined =>
     .find({ concernId: id })
     .find(({ status, repairId }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status === 'F')?.repairId;
 
-const openOf = (store: Store, vehicleId: number) =>
+/** What is still wrong with a car. */
+export const openOf = (store: Store, vehicleId: number): StoredConcern[] =>
   store
     .open(concernTable)
     .find({ vehicleId })
-    .filter((concern) => !settledBy(store, concern));
+    .filter((concern) => !settledBy(store, concern) && !isFineSince(store, concern));
 
 /** Texts by what was found. */
 type Findings = Record<string, string>;
@@ -133,9 +134,7 @@ export function linesForOpenConcerns(
         ({ status, repairId }) => repairId === repair.id || (status !== 'RJ' && repairs.get(repairId)?.status !== 'Q'),
       );
   const workPrice = laborRate(store, repair);
-  return store
-    .open(concernTable)
-    .find({ vehicleId: repair.vehicleId })
+  return openOf(store, repair.vehicleId)
     .filter((concern) => concern.repairId && concern.issueDescription && !isTaken(concern))
     .map(({ id, issueDescription }) =>
       readRecord(itemFields, { type: 'L', workDescription: issueDescription, workPrice, concernId: id }),

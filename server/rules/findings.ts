@@ -7,7 +7,7 @@ import type { StoredConcern } from '../tables/concern.ts';
 import { readingTable } from '../tables/diagnostic.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
-import { repairItemTable } from '../tables/repair.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { type CheckFound, findingsOf, visitOf } from './inspections.ts';
 
 /** What a check has found: where it has none of its own, the words tell. */
@@ -21,6 +21,9 @@ export const urgentOf = (inspection: VehicleInspection, text = (key: string) => 
       .map((check) => [findingIn(check), check.name]),
   );
 
+const markOf = (inspection: VehicleInspection, finding: string) =>
+  findingsOf(inspection, (key) => key).find((check) => findingIn(check) === finding)?.mark;
+
 export const isInCar = ({ cleanedFlag }: StoredCode) => cleanedFlag !== 'C';
 
 /** An inspection that has found the same, of a visit that isn't over. */
@@ -29,6 +32,26 @@ export const otherInspection = (store: Store, { vehicleId, finding = '' }: Store
     .open(inspectionTable)
     .find({ vehicleId })
     .find((other) => finding in urgentOf(other) && (visitOf(store, other)?.status ?? 'F') !== 'F')?.id;
+
+/**
+ * A later visit's inspection has looked at the same and found it fine: it was mended elsewhere. What an order takes care
+ * of is still to be done there.
+ */
+export function isFineSince(store: Store, concern: StoredConcern): boolean {
+  const { id, vehicleId, inspectionId, finding } = concern;
+  if (!inspectionId || !finding) return false;
+  const marks = store
+    .open(inspectionTable)
+    .find({ vehicleId })
+    .filter((inspection) => inspection.id > inspectionId)
+    .map((inspection) => markOf(inspection, finding));
+  const isInWork = () =>
+    store
+      .open(repairItemTable)
+      .find({ concernId: id })
+      .some(({ repairId }) => store.open(repairTable).get(repairId)?.status !== 'F');
+  return marks.findLast((mark) => mark) === 'G' && !otherInspection(store, concern) && !isInWork();
+}
 
 /** A reading that has found the same. */
 export const otherReading = (store: Store, { vehicleId, finding }: StoredConcern): number | undefined =>
