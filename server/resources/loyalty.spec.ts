@@ -111,6 +111,25 @@ it('gives points for a birthday once a year, whatever becomes of them', () => {
   expect(program.give(customer, 'HAPPY_BIRTHDAY')?.points).toBe(75);
 });
 
+it.each<[string, (ids: { line: number; pointsId: number }) => [string, string, object?]]>([
+  ['that was refused', ({ line }) => ['PUT', '/repairItem', { id: line, status: 'RJ' }]],
+  ['whose points the shop has taken back', ({ pointsId }) => ['DELETE', `/loyalty/points/${pointsId}`]],
+])('spends nothing on a discount %s', async (_case, change) => {
+  await grace.send('PUT', '/loyalty/config', { costPoints: 10, maxDiscount: 50, redeemerActive: 'A' });
+  const { ownerId, vehicleId } = await grace.addCar();
+  const given = { customerId: ownerId, points: 300, recordTime: 1 };
+  const pointsId = (await grace.send<LoyaltyPoints>('POST', '/loyalty/points', given)).body.id;
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  await grace.send('POST', '/repairItem', { repairId: id, type: 'L', workHours: 1, workPrice: 100, status: 'AP' });
+  const { items, totalAmount } = (await grace.get<Repair>(`/repair/${id}`)).body;
+  const line = items!.find(({ qtyUom }) => qtyUom === 'LT')!.id;
+  const full = totalAmount + 30;
+  await grace.send(...change({ line, pointsId }));
+  expect((await grace.send<Repair>('PUT', '/repair', { id, status: 'F' })).body.totalAmount).toBeCloseTo(full);
+  const records = (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${ownerId}`)).body;
+  expect(records.filter(({ reason }) => reason === 'REDEEM')).toEqual([]);
+});
+
 it('pays for its share of the labor with points, which never go to two orders', async () => {
   await grace.send('PUT', '/loyalty/config', { costPoints: 10, maxDiscount: 50, redeemerActive: 'A' });
   const { ownerId, vehicleId } = await grace.addCar();
@@ -140,14 +159,13 @@ it('pays for its share of the labor with points, which never go to two orders', 
   await grace.send('POST', '/loyalty/points', { customerId: ownerId, points: 900, recordTime: 1 });
   expect(await state()).toEqual([50, 40, 900]);
   await setStatus(second, 'C');
-  expect(await state()).toEqual([50, 100, 1300]);
+  expect(await state()).toEqual([50, 40, 1300]);
 
   // Nor do they go to one that comes back.
   await setStatus(first, 'C');
   await grace.send('DELETE', `/repair/${first}`);
-  await grace.send('PUT', '/loyalty/config', { maxDiscount: 90 });
-  const { discountLabor } = (await grace.get<Repair>(`/repair/recalculateRepair/${second}`)).body;
-  expect(discountLabor).toBe(180);
+  const third = await open(secondCar, 1000);
+  expect((await grace.get<Repair>(`/repair/${third}`)).body.discountLabor).toBe(140);
   const [{ id: deleted }] = (await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'repair' }))
     .body;
   await grace.get(`/recovery/${deleted}/recover`);

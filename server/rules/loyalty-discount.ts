@@ -5,7 +5,7 @@ import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
 import { loyaltyConfigTable, loyaltyPointsTable } from '../tables/loyalty.ts';
-import { itemFields, repairItemTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import { itemFields, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { customerOf } from './owners.ts';
 import { openOrdersOf } from './removal.ts';
 import { computeTotals } from './totals.ts';
@@ -15,7 +15,9 @@ export const isLoyalty = ({ qtyUom }: Pick<RepairItem, 'qtyUom'>) => qtyUom === 
 
 const linesOf = (store: Store, { id }: StoredRepair): StoredItem[] =>
   store.open(repairItemTable).find({ repairId: id });
-const pointsOn = (lines: StoredItem[]) => lines.filter(isLoyalty).reduce((sum, { points = 0 }) => sum + points, 0);
+/** Who refuses the discount keeps the points. */
+const pointsOn = (lines: StoredItem[]) =>
+  lines.filter((line) => isLoyalty(line) && line.status !== 'RJ').reduce((sum, { points = 0 }) => sum + points, 0);
 
 /** What a customer has, less what other open orders have on them. */
 function freePoints(store: Store, { id, shopId }: StoredRepair, customerId: number): number {
@@ -41,17 +43,25 @@ function centsFor(points: number, lines: StoredItem[], { costPoints, maxDiscount
   return Math.max(0, Math.min(Math.floor(Number(((points / costPoints) * 100).toPrecision(13))), share, left));
 }
 
-/** To be called before the totals of an order are added up. A finished one stays as its customer knows it. */
+/**
+ * To be called before the totals of an order are added up. A finished one stays as its customer knows it, and takes no
+ * more points than it had when it is taken up again.
+ */
 export function usePoints(store: Store, repair: StoredRepair): void {
   const config = store.open(loyaltyConfigTable).first({ shopId: repair.shopId });
   if (config?.redeemerActive !== 'A' || ['Q', 'F'].includes(repair.status) || repair.maintenanceCorrection) return;
+  const most = repair.firstEnded ? (repair.pointsBefore ?? 0) : Infinity;
+  writeDiscount(store, repair, config, most);
+}
+
+function writeDiscount(store: Store, repair: StoredRepair, config: LoyaltyConfig, most: number): void {
   const items = store.open(repairItemTable);
   const lines = linesOf(store, repair);
   const [line, ...copies] = lines.filter(isLoyalty);
   for (const { id } of copies) items.remove(id);
   const customer = customerOf(store, repair);
   const others = lines.filter((other) => !isLoyalty(other));
-  const cents = customer ? centsFor(freePoints(store, repair, customer.id), others, config) : 0;
+  const cents = customer ? centsFor(Math.min(most, freePoints(store, repair, customer.id)), others, config) : 0;
   const price = { workPrice: cents / 100, points: Number(((cents / 100) * config.costPoints!).toFixed(2)) };
   if (line && !cents) items.remove(line.id);
   else if (line && line.workPrice !== price.workPrice) items.follow({ id: line.id, ...price });
@@ -61,6 +71,17 @@ export function usePoints(store: Store, repair: StoredRepair): void {
     const lineNo = Math.max(0, ...lines.map((other) => other.lineNo ?? 0)) + 1;
     items.insert({ ...readRecord(itemFields, content), ...price, repairId: repair.id, lineNo });
   }
+}
+
+/**
+ * To be called before an order is finished. What its customer has agreed to stays, unless the points are gone by now or
+ * the car is somebody else's.
+ */
+export function checkPoints(store: Store, repair: StoredRepair): void {
+  const points = pointsOn(linesOf(store, repair));
+  const customer = customerOf(store, repair);
+  if (!points || (customer && points <= freePoints(store, repair, customer.id))) return;
+  writeDiscount(store, repair, store.open(loyaltyConfigTable).first({ shopId: repair.shopId })!, points);
 }
 
 /** To be called when an order is finished. */
@@ -73,5 +94,7 @@ export function spendPoints(store: Store, repair: StoredRepair): void {
 }
 
 /** To be called when a finished order is taken up again. */
-export const giveBackPoints = (store: Store, { id: repairId }: StoredRepair): void =>
-  store.open(loyaltyPointsTable).removeAll({ repairId });
+export function giveBackPoints(store: Store, repair: StoredRepair): void {
+  store.open(repairTable).follow({ id: repair.id, pointsBefore: pointsOn(linesOf(store, repair)) });
+  store.open(loyaltyPointsTable).removeAll({ repairId: repair.id });
+}

@@ -28,7 +28,7 @@ import { vehicleTable } from '../tables/vehicle.ts';
 import { linesForOpenConcerns } from './concerns.ts';
 import { followDamages, keepDamages } from './inspections.ts';
 import { preparationOf } from './labor-times.ts';
-import { giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
+import { checkPoints, giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf, moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { exact, type OrderChange, type Source, Stock } from './stock.ts';
@@ -109,6 +109,7 @@ export class Repairs {
   whole({
     taxBeforeDiscount: _tax,
     firstEnded: _ended,
+    pointsBefore: _points,
     paidBy: _by,
     lastUsed: _used,
     shownBefore: _shown,
@@ -181,6 +182,7 @@ export class Repairs {
     const isFinished = status === 'F' && (changes.status ?? status) === 'F';
     // Its lines tell what was served.
     if (isFinished && (changes.maintenanceMileage ?? maintenanceMileage) !== maintenanceMileage) throw finished(id);
+    if (changes.status === 'F' && status !== 'F') checkPoints(this.store, former);
     if (changes.status === 'F') this.mayFinish({ ...former, ...changes }, former.status);
     if (changes.paymentMethod === 'SPLITP') this.divide(former);
     const payment = { ...paidBefore(former, changes), ...this.dividedPayment(former, changes) };

@@ -38,6 +38,8 @@ export type StoredRepair = OfShop<Repair> & {
   taxBeforeDiscount?: boolean | null;
   /** When one that was taken up again was finished first: its invoice keeps that date. */
   firstEnded?: number | null;
+  /** What its customer had spent on it then: points that came later don't change an invoice. */
+  pointsBefore?: number;
   /** How a deposit was paid, where a card reader is to take the rest. */
   paidBy?: PaymentMethod | null;
   /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
