@@ -2,6 +2,7 @@ import { createHash, randomInt, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
 import { inBackground } from './background.ts';
+import countries from './countries.json' with { type: 'json' };
 import { Failure } from './failure.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
@@ -126,6 +127,19 @@ export class Access {
   /** Office phones are kept as workers too, but nobody signs in with them. */
   workerByPhone(phone: string): Worker | undefined {
     return phone ? this.workers.find({ phone }).find((worker) => worker.type !== 'OP') : undefined;
+  }
+
+  /**
+   * Who may sign in with a phone. Some were kept with the zero that is dialled only within their country, and stay so
+   * where somebody else has the right number.
+   */
+  workersByPhone(phone: string): Worker[] {
+    const codes = countries.map(({ phoneCode }) => phoneCode).filter((code) => phone.startsWith(code));
+    const alike = codes.flatMap((code) => {
+      const national = phone.slice(code.length).replace(/^0/, '');
+      return [code + national, `${code}0${national}`];
+    });
+    return [...new Set([phone, ...alike])].flatMap((one) => this.workerByPhone(one) ?? []);
   }
 
   keepPasscode(workerId: number, passcode: Hashed): void {

@@ -29,15 +29,20 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
     const who = `${phone} ${sender}`;
     // One after the other: then only wrong ones count, however many come at once.
     return turns.take(sender, async () => {
-      const worker = access.workerByPhone(phone);
+      const workers = access.workersByPhone(phone);
       // A whole shop sends from one address, as its guests may.
-      const isKnown = access.hasSignedInFrom(sender, worker?.id);
+      const isKnown = workers.some(({ id }) => access.hasSignedInFrom(sender, id));
       const isFull = !isKnown && wrongTriesOfAll.isReached(sender);
       if (isFull || wrongTries.isReached(who)) throw tooManyTries();
       const isOwnAllowed = isKnown || !wrongTriesElsewhere.isReached(phone);
       // Before it is known to be wrong: others come from elsewhere at the same time.
       if (!isKnown) wrongTriesElsewhere.count(phone);
-      const passcode = await access.findPasscode(worker?.id ?? 0, password, isOwnAllowed);
+      let [worker, ...others] = workers;
+      let passcode = await access.findPasscode(worker?.id ?? 0, password, isOwnAllowed);
+      while (!passcode && others.length) {
+        [worker, ...others] = others;
+        passcode = await access.findPasscode(worker.id, password, isOwnAllowed);
+      }
       if (!worker || !passcode) {
         wrongTries.count(who);
         wrongTriesOfAll.count(sender);

@@ -1,5 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Owner } from '#model/owner';
+import type { Worker } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -22,6 +23,14 @@ it('takes the zero out of stored phones, and names who else has the right one', 
     await add('Al', '3109876543'),
   ];
   store.open(workerTable).merge({ id: worker.id, phone: '320470123456' });
+  const staff = await Promise.all(
+    ['0471 11 11 11', '0472 22 22 22'].map(async (phone) => {
+      const email = `${phone.replaceAll(' ', '')}@shop.example`;
+      const content = { nameFirst: 'Noor', phone: `+32 ${phone}`, email, role: 'OTHER', passcode: phone };
+      return (await send<Worker>('POST', '/auth/worker/signup', content)).body.id!;
+    }),
+  );
+  store.open(workerTable).merge({ id: staff[0], phone: '320472222222' });
   store.open(shopTable).merge({ id: worker.shopId!, phones: ['640211234567'] });
   correctPhones(store);
 
@@ -29,6 +38,11 @@ it('takes the zero out of stored phones, and names who else has the right one', 
   expect([lena, twin, rome, own].map(phoneOf)).toEqual(['491711234567', '4901729999999', '39061234567', '3109876543']);
   expect(store.open(workerTable).get(worker.id)!.phone).toBe('32470123456');
   expect(store.open(shopTable).get(worker.shopId!)!.phones).toEqual(['64211234567']);
+  // Nobody is locked out, whoever else has the number.
+  for (const [place, password] of ['0471 11 11 11', '0472 22 22 22'].entries()) {
+    const answer = await send<Worker>('POST', '/auth/worker/login', { phoneNumber: '32472222222', password });
+    expect(answer.body.id).toBe(staff[place]);
+  }
   expect((await send<Owner>('GET', `/owner/${twin}`)).body.phoneHolder).toBe('Jonas');
   expect((await send<Owner>('GET', `/owner/${lena}`)).body.phoneHolder).toBeUndefined();
   store.open(shopTable).merge({ id: worker.shopId!, addressCountry: 'BE' });
