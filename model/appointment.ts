@@ -28,6 +28,9 @@ export interface Appointment {
   ownerNameLast: string;
 }
 
+/** Canceled, or not kept: that visit won't take place. */
+export const isCalledOff = ({ status }: Pick<Appointment, 'status'>): boolean => status === 'CA' || status === 'NE';
+
 /** What stands in one column of the calendar on one day; either a technician's or a bay's. */
 export interface AppointmentWeekColumn {
   worker?: Worker;

@@ -1,9 +1,10 @@
-import type {
-  Appointment,
-  AppointmentWeek,
-  AppointmentWeekColumn,
-  AppointmentWeekDay,
-  WorkerCalendar,
+import {
+  type Appointment,
+  type AppointmentWeek,
+  type AppointmentWeekColumn,
+  type AppointmentWeekDay,
+  isCalledOff,
+  type WorkerCalendar,
 } from '#model/appointment';
 import type { Worker } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
@@ -21,8 +22,6 @@ import { shopBayTable } from '../tables/shop-bay.ts';
 type Column = Omit<AppointmentWeekColumn, 'appointments' | 'sortIndex'>;
 
 const DAY = 86_400_000;
-/** Canceled, and not kept. */
-const CALLED_OFF = ['CA', 'NE'];
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
 const resource: Resource = ({ get, post, put, delete: remove, store }) => {
@@ -125,7 +124,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   put('/appointment', UPDATE_APPOINTMENTS, (call) => {
     const former = named(call.own(appointmentTable, call.body<Partial<Appointment>>().id));
     const changed = read(call, former);
-    if (changed.status !== former.status && CALLED_OFF.includes(changed.status)) checkVisit(call, former);
+    if (changed.status !== former.status && isCalledOff(changed)) checkVisit(call, former);
     return appointments.merge({ ...changed, id: former.id });
   });
 

@@ -25,7 +25,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import type { Appointment } from '#model/appointment';
+import { type Appointment, isCalledOff } from '#model/appointment';
 import { personName } from '#model/names';
 import type { ShopBay } from '#model/shop-bay';
 import { AppSection, type Worker } from '#model/worker';
@@ -55,8 +55,6 @@ type Booking = Pick<Appointment, Texts> &
   Record<'workerId' | 'bayId', string> &
   Record<'timeStart' | 'timeEnd', number | null>;
 
-/** Canceled, and not kept. */
-const CALLED_OFF = ['CA', 'NE'];
 /** In milliseconds. */
 const PATIENCE = 5000;
 
@@ -239,8 +237,8 @@ export class AppointmentsModalComponent implements OnInit {
     const clashing = (Object.keys(seen) as (keyof Booking)[]).filter(isClash);
     if (clashing.length) this.tellChanged(theirs, clashing);
     if (clashing.length) return false;
-    const isCalledOff = typed.status !== seen.status && CALLED_OFF.includes(typed.status);
-    return !isCalledOff || isSameVisit(former, latest) || this.isMeant(latest);
+    const isUnchanged = typed.status === seen.status || !isCalledOff(typed);
+    return isUnchanged || isSameVisit(former, latest) || this.isMeant(latest);
   }
 
   /** It has another time or customer by now than the calendar on which it was called off. */
