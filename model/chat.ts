@@ -6,12 +6,8 @@ export type MessageMediaType = (typeof messageMediaTypes)[number];
 export type ChatStatus = 'RN' | 'RC' | 'NN' | 'NC';
 
 /** What a customer is told without anybody writing to them: the keys of its texts. */
-export const noticeKeys = [
-  'NOTIFICATION.TYPE.INSPECTION_DONE',
-  'NOTIFICATION.TYPE.REPAIR_FINISHED',
-  'LBL.REPAIR.NOTIF_ITEM_REMOVED',
-] as const;
-export type NoticeKey = (typeof noticeKeys)[number];
+export type NoticeKey =
+  'NOTIFICATION.TYPE.INSPECTION_DONE' | 'NOTIFICATION.TYPE.REPAIR_FINISHED' | 'LBL.REPAIR.NOTIF_ITEM_REMOVED';
 
 /** A message between shop and owner about a repair; without a repair it is a template. */
 export interface ChatMessage {
@@ -34,8 +30,6 @@ export interface ChatMessage {
   timeDone: number | null;
   /** Whom the writer had before them. Only sent: the vehicle may have been sold since. */
   ownerId?: number;
-  /** Only sent: the customer may read the text in another language than the worker. */
-  notice?: NoticeKey;
 }
 
 /** What a template may hold in place of a repair's data. */

@@ -77,14 +77,18 @@ it('asks for an approval in the language of the customer, whose page says what w
     (await grace.send<RepairItem>('POST', '/repairItem', { repairId: id, workPrice: 9, ...line })).body.id;
   await add({ type: 'L', workDescription: 'Brake pads' });
   await add({ type: 'L', workDescription: 'Oil change', status: 'AP' });
-  const about = { vehicleId, repairItemId: await add({ type: 'LD', workDescription: 'Inspection', status: 'CM' }) };
+  const about = { vehicleId, repairItemId: await add({ type: 'LD', workDescription: 'Inspection' }) };
   const inspection = (await grace.send<VehicleInspection>('POST', '/vehicle/inspection', about)).body;
   await grace.send('PUT', '/vehicle/inspection', { id: inspection.id, lfBreaksPads: 'R' });
-  await grace.send('PUT', '/repair', { id, status: 'C' });
-
-  const notice = { repairId: id, message: 'Please look', notice: 'NOTIFICATION.TYPE.INSPECTION_DONE', status: 'NN' };
-  const { message } = (await grace.send<ChatMessage>('POST', `/chat?payloadid=${id}`, notice)).body;
-  expect(message).toBe('La inspección de su vehículo está lista. Revise el resultado y apruebe el trabajo.');
+  await grace.send('PUT', '/repair', { id, status: 'D' });
+  for (let press = 0; press < 2; press++) {
+    await grace.send('PUT', '/repairItem', { id: about.repairItemId, status: 'CM' });
+    await grace.send('PUT', '/repair?isInspected=true', { id, status: 'C' });
+  }
+  const { chats } = (await grace.get<Repair>(`/repair/${id}`)).body;
+  expect(chats!.map(({ message }) => message)).toEqual([
+    'La inspección de su vehículo está lista. Revise el resultado y apruebe el trabajo.',
+  ]);
   const outbox = await (await fetch(`${server.address}/outbox`)).text();
   const [, link] = /apruebe el trabajo\.\n(\S+\/s\/\w+\/\w+)/.exec(outbox)!;
   const page = await (await fetch(link)).text();

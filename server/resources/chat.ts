@@ -1,11 +1,4 @@
-import {
-  type ChatMessage,
-  type ChatStatus,
-  messageMediaTypes,
-  type NoticeKey,
-  noticeKeys,
-  type OwnerPublicToken,
-} from '#model/chat';
+import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
 import { personName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
@@ -14,8 +7,7 @@ import { Failure } from '../frame/failure.ts';
 import { type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
-import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
-import { Notices } from '../rules/notices.ts';
+import { CustomerKeys } from '../rules/customer-keys.ts';
 import { customerOf } from '../rules/owners.ts';
 import { readablePlaceholders } from '../rules/placeholders.ts';
 import { removeMessage } from '../rules/removal.ts';
@@ -46,7 +38,6 @@ const soldMeanwhile = () =>
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, notifier, outbox }) => {
   const chats = store.open(chatTable);
   const keys = new CustomerKeys({ store, secrets });
-  const notices = new Notices({ store, outbox, notifier });
 
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
@@ -57,7 +48,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     else call.demand(AppSection.QUOTAS_AND_REPAIRS, message.timeSend ? 'myUpdate' : 'myGet');
   }
 
-  function deliver(call: Call, repair: StoredRepair, sent: StoredChat, notice?: NoticeKey): void {
+  function deliver(call: Call, repair: StoredRepair, sent: StoredChat): void {
     const { id, mediaType, subject, message, formerOwnerId } = sent;
     const owner = customerOf(store, repair);
     const wanted = formerOwnerId ?? call.body<Partial<ChatMessage>>().ownerId;
@@ -73,10 +64,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     }
     if (mediaType === 'SMS') outbox.send({ mediaType, to: phone, text: message });
     if ((mediaType === 'PUSH_NTF' || mediaType === 'KVX_MSG') && owner) {
-      // There the customer sees what was found, and answers.
-      const isAsked = notice === 'NOTIFICATION.TYPE.INSPECTION_DONE';
-      const link = isAsked && fullAddress(call.reply.request, shortPath(repair.id, keys.give(owner.id)));
-      outbox.send({ mediaType, to: phone || personName(owner), text: link ? `${message}\n${link}` : message });
+      outbox.send({ mediaType, to: phone || personName(owner), text: message });
     }
     tell(repair);
   }
@@ -88,11 +76,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const isNotice = !!repair && call.query.payloadid !== undefined;
     const state = call.record(stateFields);
     const content = call.record(contentFields);
-    const notice = repair && noticeKeys.find((key) => key === body.notice);
     const message: Omit<StoredChat, 'id'> = {
       ...content,
       ...state,
-      message: (notice && notices.textOf(repair, notice)) ?? content.message,
       mediaType: content.mediaType ?? (isNotice ? 'PUSH_NTF' : null),
       direction: 'TO_OWNER',
       shopId: call.shopId,
@@ -102,7 +88,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     };
     demand(call, message, 'myCreate');
     const created = chats.insert(message);
-    if (repair && created.timeSend) deliver(call, repair, created, notice);
+    if (repair && created.timeSend) deliver(call, repair, created);
     return created;
   });
 

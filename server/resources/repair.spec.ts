@@ -103,7 +103,9 @@ it('ends an inspection when no check is open any more, but none that has no chec
 
   await addLine(repair, { type: 'LD', status: 'CM' });
   expect(await status()).toBe('C');
-  expect((await put<Repair>('/repair', { id, status: 'D' })).status).toBe('D');
+  // Somebody takes it back by hand, and looks at it again.
+  await put('/repair', { id, status: 'D' });
+  expect(await status()).toBe('D');
   const open = await addLine(repair, { type: 'OD', status: 'PR' });
   expect(await status()).toBe('D');
   await grace.send('DELETE', `/repairItem/${open.id}`);

@@ -17,25 +17,23 @@ export class Notices {
     this.api = api;
   }
 
-  /** In the customer's language, with the shop's own wording. Of a customer without one nobody knows better. */
-  textOf(repair: StoredRepair, key: NoticeKey, otherwise?: string): string | undefined {
-    const { store } = this.api;
-    const language = (customerOf(store, repair)?.language || otherwise)?.toUpperCase();
-    return language && translator(language, rewordedAt(store, repair.shopId, language))(key);
-  }
-
-  /** Goes out with what it tells of, however soon the worker leaves. */
-  tell(repair: StoredRepair, key: NoticeKey, worker: Pick<Worker, 'id' | 'language'>): void {
+  /**
+   * In the customer's language, with the shop's own wording. It goes out with what it tells of, however soon the worker
+   * leaves. `link`: what the customer is to open.
+   */
+  tell(repair: StoredRepair, key: NoticeKey, worker: Pick<Worker, 'id' | 'language'>, link?: string): void {
     const { store, outbox, notifier } = this.api;
     const { id: repairId, shopId } = repair;
     const owner = customerOf(store, repair);
     if (!owner) return;
-    const message = this.textOf(repair, key, worker.language)!;
+    const language = (owner.language || worker.language).toUpperCase();
+    const message = translator(language, rewordedAt(store, shopId, language))(key);
     store.open(chatTable).insert({
       ...({ mediaType: 'PUSH_NTF', direction: 'TO_OWNER', status: 'NN', subject: null, image: null } as const),
       ...{ shopId, repairId, workerId: worker.id, message, timeSend: Date.now(), timeRead: null, timeDone: null },
     });
-    outbox.send({ mediaType: 'PUSH_NTF', to: realPhone(owner.phone) || personName(owner), text: message });
+    const text = link ? `${message}\n${link}` : message;
+    outbox.send({ mediaType: 'PUSH_NTF', to: realPhone(owner.phone) || personName(owner), text });
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId } });
   }
 }

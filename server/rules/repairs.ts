@@ -236,7 +236,8 @@ export class Repairs {
     return computeTotals(this.itemsOf(id), { taxPrcLabor, taxPrcParts, taxBeforeDiscount: isTaxedFirst });
   }
 
-  private addUp(id: number): StoredRepair {
+  /** The totals, whatever else has happened. */
+  addUp(id: number): StoredRepair {
     usePoints(this.store, this.repairs.get(id)!);
     return this.repairs.merge({ id, ...this.totalsOf(this.repairs.get(id)!), lastUsed: Date.now() });
   }

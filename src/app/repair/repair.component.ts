@@ -31,7 +31,6 @@ import { CustomerHandOver } from './header/customer-hand-over';
 import { DescriptionComponent } from './header/description.component';
 import { InvoiceNumberComponent } from './invoice-number.component';
 import { RepairNotesComponent } from './notes/repair-notes.component';
-import { OwnerNotices } from './owner-notices';
 import { CardPayments } from './payment/card-payments';
 import { SplitPayments } from './payment/split-payments';
 import { videoHelpButtons } from './repair-help';
@@ -67,7 +66,6 @@ import { RatesHintComponent } from './total/rates-hint.component';
     CustomerHandOver,
     Moment,
     MoneyDisplayPipe,
-    OwnerNotices,
     RepairStatuses,
     RepairStore,
     SplitPayments,
@@ -80,7 +78,6 @@ import { RatesHintComponent } from './total/rates-hint.component';
 })
 export class RepairComponent {
   protected readonly store = inject(RepairStore);
-  protected readonly notices = inject(OwnerNotices);
   private readonly statuses = inject(RepairStatuses);
   private readonly payments = inject(PaymentService);
   private readonly storage = inject(LocalStorageService);

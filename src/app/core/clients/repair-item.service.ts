@@ -43,8 +43,10 @@ export class RepairItemService {
     return this.stock.changedBy(this.http.put('/repairItem/', item, { params }));
   }
 
-  removeItem(id: number): Promise<unknown> {
-    return this.stock.changedBy(this.http.delete(`/repairItem/${id}`));
+  /** `isTold`: to the customer, who has approved it. */
+  removeItem(id: number, isTold = false): Promise<unknown> {
+    const params = { isTold: isTold || undefined };
+    return this.stock.changedBy(this.http.delete(`/repairItem/${id}`, { params }));
   }
 
   recalculateRepair(id: number): Promise<Repair> {

@@ -32,8 +32,9 @@ export class RepairOrderService {
     return this.http.get(`/repair/${id}/withVehicleAndOwner`);
   }
 
-  updateRepair(changes: Changes<Repair>): Promise<Repair | null> {
-    return this.http.put('/repair', changes);
+  /** `isInspected`: the customer is asked to approve what was found. */
+  updateRepair(changes: Changes<Repair>, isInspected = false): Promise<Repair | null> {
+    return this.http.put('/repair', changes, { params: { isInspected: isInspected || undefined } });
   }
 
   /** With the totals, taxes and status that follow from its lines. */

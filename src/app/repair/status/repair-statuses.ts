@@ -4,6 +4,7 @@ import { WorkflowListService } from '#core/clients/workflow-list.service';
 import { Moment } from '#core/moment';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import type { NoticeKey } from '#model/chat';
 import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
@@ -15,7 +16,6 @@ import { MessageModalService } from '#shared/message/message-modal.service';
 import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
 import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { CustomerHandOver } from '../header/customer-hand-over';
-import { OwnerNotices } from '../owner-notices';
 import { SplitPayments } from '../payment/split-payments';
 
 const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
@@ -24,7 +24,6 @@ const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
 @Injectable()
 export class RepairStatuses {
   private readonly store = inject(RepairStore);
-  private readonly notices = inject(OwnerNotices);
   private readonly customer = inject(CustomerHandOver);
   private readonly obstacles = inject(StatusObstacles);
   private readonly split = inject(SplitPayments);
@@ -63,15 +62,21 @@ export class RepairStatuses {
   }
 
   private async follow(event: RepairEvent): Promise<void> {
-    if (event.kind === 'APPROVED_LINE_REMOVED') {
-      return this.notices.tell('LBL.REPAIR.NOTIF_ITEM_REMOVED', 'itemRemoved');
-    }
     if (event.kind === 'LINES_ADDED') return this.downgradeStatusToApproval();
-    if (event.isTold) return;
+    if (event.kind === 'APPROVED_LINE_REMOVED') return this.sayTold('LBL.REPAIR.NOTIF_ITEM_REMOVED', 'itemRemoved');
     const isInspected = event.from === 'D' && event.to === 'C';
-    // Nobody is asked to approve what is being led on just now.
-    if (!isInspected || (this.target() ?? 'C') !== 'C') return;
-    return this.notices.tell('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
+    if (isInspected && event.isTold) return this.sayTold('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
+  }
+
+  private hasCustomer(): boolean {
+    return (this.store.owner()?.id ?? PLACEHOLDER_OWNER_ID) !== PLACEHOLDER_OWNER_ID;
+  }
+
+  /** What the server has told the customer, unless the worker has asked not to hear of it. */
+  private async sayTold(notice: NoticeKey, dialogId: string): Promise<void> {
+    if (!this.hasCustomer() || this.messages.dontShowDialog(dialogId) || !(await this.moment.pause())) return;
+    const text = (key: string) => this.translate.translateRef(key);
+    this.messages.info(text('LBL.REPAIR.CUSTOMER_NOTIF'), text(notice), dialogId, true);
   }
 
   changeRepairStatus(to: RepairOrderStatus): Promise<void> {
@@ -145,9 +150,10 @@ export class RepairStatuses {
   /** One notice of all that came with it. */
   private async tellFinished(areLinesMoved: boolean): Promise<void> {
     const text = (key: string) => this.translate.translateRef(key);
-    const isTold = (this.store.owner()?.id ?? PLACEHOLDER_OWNER_ID) !== PLACEHOLDER_OWNER_ID;
     const news = [
-      ...(isTold ? [`${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`] : []),
+      ...(this.hasCustomer()
+        ? [`${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`]
+        : []),
       ...(areLinesMoved ? [`${text('LBL.REPAIR.CHANGED_COMPLETE')}.`] : []),
     ];
     const id = 'repairItemsCompleted';

@@ -30,7 +30,6 @@ import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection, type Worker } from '#model/worker';
-import type { Observable } from 'rxjs';
 import { DayPipe } from '../controls/day.pipe';
 import { IconButtonComponent } from '../icon/icon-button.component';
 import { IconComponent } from '../icon/icon.component';
@@ -78,8 +77,6 @@ export class ChatComponent {
   readonly vehicle = input<Vehicle | null>();
   readonly shop = input<Shop | null>();
   readonly repairId = input.required<number>();
-  /** Texts that go to the customer by themselves. */
-  readonly sendPushNotification = input<Observable<Pick<ChatMessage, 'message' | 'notice'>>>();
 
   private readonly chatService = inject(ChatService);
   private readonly workers = inject(WorkerService);
@@ -166,12 +163,6 @@ export class ChatComponent {
   private reader?: number;
 
   constructor() {
-    effect((onCleanup) => {
-      const notices = this.sendPushNotification()?.subscribe((notice) => {
-        void this.sendMessage({ mediaType: 'PUSH_NTF', ...notice, status: 'NN' });
-      });
-      onCleanup(() => notices?.unsubscribe());
-    });
     afterRenderEffect(() => {
       this.messages();
       this.sender.pending();

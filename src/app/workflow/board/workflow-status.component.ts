@@ -1,6 +1,5 @@
 import { Component, computed, DestroyRef, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { ChatService } from '#core/clients/chat.service';
 import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -8,7 +7,6 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
-import type { NoticeKey } from '#model/chat';
 import type { RepairItem, RepairOrderStatus, RepairStatus } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection } from '#model/worker';
@@ -46,7 +44,6 @@ export class WorkflowStatusComponent {
   private readonly repairService = inject(RepairService);
   private readonly vehicles = inject(VehicleService);
   private readonly orders = inject(LineOrders);
-  private readonly chats = inject(ChatService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
@@ -110,12 +107,14 @@ export class WorkflowStatusComponent {
     // The approval of a line was refused.
     if (this.obstacles.to(target).includes('NOT_APPROVED')) return 'failed';
 
-    const isInspected = this.listed().some(({ type }) => type === 'LD' || type === 'OD');
+    // The customer sees what was found.
+    const isInspected =
+      target === 'C' && former === 'D' && this.listed().some(({ type }) => ['LD', 'OD'].includes(type));
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
     // The answer may have been lost on its way: then the repair has moved all the same.
-    if (!(await this.store.change({ status: target })) && (await this.look()) !== target) return 'failed';
+    if (!(await this.store.change({ status: target }, {}, isInspected)) && (await this.look()) !== target)
+      return 'failed';
     this.moved()(this.repair()!.status);
-    if (target === 'C' && former === 'D' && isInspected) this.askToApprove(id);
     if (isUndecided) void this.askForRequests(id);
     return 'saved';
   }
@@ -131,15 +130,6 @@ export class WorkflowStatusComponent {
     const { id, vehicleId } = this.repair()!;
     if (!vehicleId) return false;
     return hasUndecided((await this.task.run(() => this.vehicles.getIncompleteConcern(id, vehicleId))) ?? []);
-  }
-
-  /** The customer sees what was found. */
-  private askToApprove(repairId: number): void {
-    const notice: NoticeKey = 'NOTIFICATION.TYPE.INSPECTION_DONE';
-    const message = this.translate.translateRef(notice);
-    void this.task.run(() =>
-      this.chats.sendMessage({ repairId, message, notice, direction: 'TO_OWNER', status: 'NN' }, repairId),
-    );
   }
 
   /** The repair is finished, but nobody has said what became of everything that was asked for. */
