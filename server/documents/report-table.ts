@@ -7,7 +7,7 @@ import type { House } from './frame/document.ts';
 import { fileName } from './frame/sheet.ts';
 import { tablePdf } from './frame/table-pdf.ts';
 
-/** Some hundred and fifty pages. To lay out many more fills the memory, and nobody reads them. */
+/** Some four hundred pages. To lay out many more fills the memory, and nobody reads them. */
 const MOST_ROWS = 5000;
 
 /** What it is about, such as its days, stands in the file's name. */
