@@ -154,7 +154,14 @@ it('tells a customer once of each time that the repair is finished, but finishes
   const refused = await grace.send<ApiError>('PUT', '/repair', { id, status: 'F' });
   expect([refused.status, refused.body.code]).toEqual([409, 'BELOW_ZERO']);
   await grace.send('DELETE', `/repairItem/${giftId}`);
-  for (const times of [1, 2]) {
+  // A colleague has added work that nobody here has seen.
+  const work = { repairId: id, type: 'L', workDescription: 'Align the wheels', workPrice: 90 };
+  const { id: added } = (await marcus.send<RepairItem>('POST', '/repairItem', work)).body;
+  const finish = (last: number) => grace.send<ApiError>('PUT', `/repair?last=${last}`, { id, status: 'F' });
+  expect((await finish(giftId)).body.code).toBe('NOT_APPROVED');
+  expect((await finish(added)).status).toBe(200);
+  await grace.send('PUT', '/repair', { id, status: 'C' });
+  for (const times of [2, 3]) {
     for (const who of [grace, marcus]) await who.send('PUT', '/repair', { id, status: 'F' });
     const { chats } = (await grace.get<Required<Repair>>(`/repair/${id}`)).body;
     expect(chats.map(({ message }) => message)).toEqual(

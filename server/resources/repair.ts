@@ -57,7 +57,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   put('/repair', 'BY_RECORD', (call) => {
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const changes = call.changes(repairFields, former);
-    const repair = repairs.update(former, changes);
+    const repair = repairs.update(former, changes, Number(call.query.last) || undefined);
     // A finished order without a reading takes over the last one, which nobody has read again.
     if ('odometer' in changes || 'odometerOut' in changes)
       readOdometer(store, repair, former, call.query.isLess === 'true');

@@ -17,6 +17,14 @@ export interface RepairTemplateSuggestion {
   rate: number;
 }
 
+/** What goes with another status. */
+export interface AboutMove {
+  /** The customer is asked to approve what was found. */
+  isInspected?: boolean;
+  /** Of the lines that were there: what a colleague has added since isn't finished with them. */
+  last?: number;
+}
+
 /** By where the text was found. */
 const rates: Record<string, number> = { TI: 5, TS: 4, TO: 3, RS: 2, RO: 1 };
 
@@ -32,9 +40,8 @@ export class RepairOrderService {
     return this.http.get(`/repair/${id}/withVehicleAndOwner`);
   }
 
-  /** `isInspected`: the customer is asked to approve what was found. */
-  updateRepair(changes: Changes<Repair>, isInspected = false): Promise<Repair | null> {
-    return this.http.put('/repair', changes, { params: { isInspected: isInspected || undefined } });
+  updateRepair(changes: Changes<Repair>, about: AboutMove = {}): Promise<Repair | null> {
+    return this.http.put('/repair', changes, { params: { ...about } });
   }
 
   /** With the totals, taxes and status that follow from its lines. */

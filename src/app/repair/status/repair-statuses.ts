@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { lastOf } from '#core/clients/repair-item.service';
 import { WorkflowListService } from '#core/clients/workflow-list.service';
 import { Moment } from '#core/moment';
 import { ToastService } from '#core/toast/toast.service';
@@ -140,7 +141,7 @@ export class RepairStatuses {
     const before = this.store.items();
     const isDescribed = !!description?.trim();
     const changes = isDescribed ? {} : { description: before[0].workDescription };
-    const isSaved = await this.store.change({ ...changes, status: 'F' });
+    const isSaved = await this.store.change({ ...changes, status: 'F' }, {}, { last: lastOf(before) });
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
     const isMoved = ({ id, status }: RepairItem) => before.some((item) => item.id === id && item.status !== status);

@@ -27,8 +27,11 @@ export class StatusObstacles {
       const answer = await this.settle(obstacle, to);
       if (!answer) return answer;
       settled.add(obstacle);
+      if (obstacle !== 'NOT_APPROVED') continue;
       // The question has named them.
-      if (obstacle === 'NOT_APPROVED') settled.add('NO_PRICE');
+      settled.add('NO_PRICE');
+      // What lacks its tax can't be approved, which was told.
+      if (this.to(to).includes('NOT_APPROVED')) return false;
     }
   }
 

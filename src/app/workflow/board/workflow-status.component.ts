@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, input, output, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
+import { lastOf } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -107,12 +108,14 @@ export class WorkflowStatusComponent {
     // The approval of a line was refused.
     if (this.obstacles.to(target).includes('NOT_APPROVED')) return 'failed';
 
-    // The customer sees what was found.
     const isInspected =
       target === 'C' && former === 'D' && this.listed().some(({ type }) => ['LD', 'OD'].includes(type));
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
     // The answer may have been lost on its way: then the repair has moved all the same.
-    if (!(await this.store.change({ status: target }, {}, isInspected)) && (await this.look()) !== target)
+    if (
+      !(await this.store.change({ status: target }, {}, { isInspected, last: lastOf(this.store.items()) })) &&
+      (await this.look()) !== target
+    )
       return 'failed';
     this.moved()(this.repair()!.status);
     if (isUndecided) void this.askForRequests(id);
