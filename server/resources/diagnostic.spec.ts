@@ -100,4 +100,8 @@ it("lists a car's readings as they are asked for, the newest first", async () =>
   expect(recorded).not.toHaveProperty('graphs');
   const { graphs: kept } = await get<DiagnosticRecord>(`/diagnostic/repairItemId/${live.repairItemId}`);
   expect(kept).toMatchObject([{ diagnosticPids: [{ value: 700, description: 'Engine speed' }, { value: null }] }]);
+
+  await grace.send('PUT', '/repair', { id: repair.id, status: 'F' });
+  const again = await grace.send('PUT', '/diagnostic/updateDiagnostic', { id: live.id, graphs: [] });
+  expect(again.body).toMatchObject({ code: 'FINISHED' });
 });

@@ -18,7 +18,7 @@ import { codesOf, described } from '../rules/obd-codes.ts';
 import { readinessOf } from '../rules/obd-readiness.ts';
 import { readingFor, summaryFor } from '../rules/obd-reading.ts';
 import { commandsFor, named, type Reader, valuesOf } from '../rules/obd-values.ts';
-import { Repairs } from '../rules/repairs.ts';
+import { finished, Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import {
   readingFields,
@@ -122,7 +122,13 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   put(
     '/diagnostic/updateDiagnostic',
     'BY_RECORD',
-    (call) => keep(ownReading(call).id, call.changes(readingFields, {}), call),
+    (call) => {
+      const reading = ownReading(call);
+      const repair = repairOf(reading);
+      // Its customer has the former one.
+      if (repair.status === 'F') throw finished(repair.id);
+      return keep(reading.id, call.changes(readingFields, {}), call);
+    },
     UPLOAD,
   );
 

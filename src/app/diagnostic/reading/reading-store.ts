@@ -87,8 +87,8 @@ export class ReadingStore {
 
   /** The screen was left before the car had told everything. */
   private isGivenUp = false;
-  /** Where the device has what the car said, until the reading is kept: a new one may get onto another order of the car. */
-  private readonly heardKey = `heard ${this.storage.getWorker()?.id} ${this.type} car ${this.vehicleId} ${this.idIn('repairItemId')}`;
+  /** Where the device has what the car said, until the reading is kept. */
+  private readonly heardKey = this.heardKeyOf(this.idIn('repairItemId'));
   private left = this.storage.get(this.heardKey) as Heard | null;
   /** Its order is finished or gone: it waits for the car's next one. */
   readonly isWaiting = signal(false);
@@ -107,6 +107,10 @@ export class ReadingStore {
 
   private idIn(name: string): number {
     return Number(this.address.paramMap.get(name)) || 0;
+  }
+
+  private heardKeyOf(repairItemId: number) {
+    return `heard ${this.storage.getWorker()?.id} ${this.type} car ${this.vehicleId} ${repairItemId}` as const;
   }
 
   reload(): void {
@@ -142,7 +146,9 @@ export class ReadingStore {
         const { id, timeStart } = heard;
         if (found && !this.isGivenUp && (await this.keep({ timeStart, ...found }, id))) await this.showKept();
       } finally {
-        if (!this.isWaiting()) this.storage.remove(this.heardKey);
+        this.storage.remove(this.heardKey);
+        // Whichever order of the car asks for a new reading next gets it.
+        if (this.isWaiting()) this.storage.save(this.heardKeyOf(0), heard);
       }
     });
   }
