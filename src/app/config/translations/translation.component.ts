@@ -90,7 +90,7 @@ export class TranslationComponent {
   private readonly unsaved = injectUnsaved('invoice-texts', {
     isChanged: () => this.isEdit() && this.texts.isChanged(),
     save: () => this.saveReferences(),
-    draft: () => ({ language: this.language().code, typed: this.typed() }),
+    draft: () => ({ language: this.language().code, typed: this.texts.changes() as Record<string, string> }),
     resume: ({ language, typed }) => void this.resume(language, typed),
   });
 

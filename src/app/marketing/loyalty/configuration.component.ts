@@ -1,8 +1,9 @@
-import { Component, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
 import { LoyaltyConfigClient } from '#core/clients/loyalty-config.client';
 import { difference } from '#core/edited';
 import { injectRead } from '#core/read';
+import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -18,6 +19,14 @@ import { PointsFieldDirective, pointsText, typedPoints } from './points-field.di
 
 const INTRODUCTION = 'LBL.LOYALTY_CONFIGURATION.INTRODUCTION';
 const UPDATED = 'LBL.LOYALTY_CONFIGURATION.UPDATED';
+
+interface Form {
+  costPoints: string;
+  maxDiscount: string;
+  redeemerActive: 'A' | null;
+  introductionText: string;
+  updateText: string;
+}
 
 /** What points buy, and what the shop writes to customers about them. */
 @Component({
@@ -41,38 +50,46 @@ export class MarketingLoyaltyConfigurationComponent {
   private readonly toast = inject(ToastService);
   readonly shopId = input.required<number>();
 
-  protected readonly config = injectRead<LoyaltyConfig | undefined, { shopId: number }>({
-    params: () => ({ shopId: this.shopId() }),
-    load: async ({ shopId }) => (await this.configService.getConfig(shopId))[0],
-    initial: undefined,
-  });
-  private readonly stored = linkedSignal(() => this.config.value());
-  private readonly typed = signal(this.typedOf(undefined));
-  private readonly saved = signal(this.typed());
+  private readonly record = new Saving<LoyaltyConfig, Form>(
+    {
+      read: (config) => this.typedOf(config),
+      create: async () => undefined,
+      update: async (former, typed) => {
+        const { id, shopId } = former;
+        const config = this.configOf({ ...this.typedOf(former), ...typed });
+        await this.configService.updateLoyaltyConfig({
+          id,
+          shopId,
+          ...difference<Partial<LoyaltyConfig>>(former, config),
+        });
+        return config;
+      },
+    },
+    this.typedOf(undefined),
+  );
+  private readonly typed = this.record.form.value;
   protected readonly configForm = form(this.typed);
   protected readonly checkboxValue = () => this.typed().redeemerActive === 'A';
   protected readonly task = injectTask();
-
-  constructor() {
-    const unsaved = injectUnsaved('loyalty-config', {
-      isChanged: () => JSON.stringify(this.typed()) !== JSON.stringify(this.saved()),
-      save: this.task.ended,
-      draft: this.typed,
-      resume: (draft) => this.typed.set(draft),
-    });
-    effect(() => {
-      const config = this.config.value();
-      if (!config) return;
-      untracked(() => {
-        this.saved.set(this.typedOf(config));
-        this.typed.set(this.saved());
-        unsaved.resume();
-      });
-    });
-  }
+  private readonly unsaved = injectUnsaved('loyalty-config', {
+    isChanged: this.record.form.isChanged,
+    save: this.task.ended,
+    draft: () => this.record.draft(),
+    resume: (draft) => draft && this.record.resume(draft),
+  });
+  protected readonly config = injectRead<LoyaltyConfig | undefined, { shopId: number }>({
+    params: () => ({ shopId: this.shopId() }),
+    load: async ({ shopId }) => {
+      const [config] = await this.configService.getConfig(shopId);
+      await this.record.show(config);
+      this.unsaved.resume();
+      return config;
+    },
+    initial: undefined,
+  });
 
   /** Without texts of its own the shop sends the usual ones. */
-  private typedOf(config: LoyaltyConfig | undefined) {
+  private typedOf(config: LoyaltyConfig | undefined): Form {
     return {
       costPoints: pointsText(config?.costPoints),
       maxDiscount: pointsText(config?.maxDiscount),
@@ -86,26 +103,19 @@ export class MarketingLoyaltyConfigurationComponent {
     this.typed.update((typed) => ({ ...typed, redeemerActive: isOn ? 'A' : null }));
   }
 
-  protected async updateConfig(): Promise<void> {
-    const typed = this.typed();
+  private configOf({ introductionText, updateText, costPoints, maxDiscount, redeemerActive }: Form) {
     const own = (text: string, usual: string) => (text === this.translate.translateRef(usual) ? null : text);
-    const former = this.stored()!;
-    const config: LoyaltyConfig = {
-      ...former,
-      costPoints: typedPoints(typed.costPoints),
-      maxDiscount: typedPoints(typed.maxDiscount),
-      redeemerActive: typed.redeemerActive,
-      textIntroduction: own(typed.introductionText, INTRODUCTION),
-      textStatus: own(typed.updateText, UPDATED),
+    return {
+      costPoints: typedPoints(costPoints),
+      maxDiscount: typedPoints(maxDiscount),
+      redeemerActive,
+      textIntroduction: own(introductionText, INTRODUCTION),
+      textStatus: own(updateText, UPDATED),
     };
-    const isSaved = await this.task.run(async () => {
-      const { id, shopId } = former;
-      await this.configService.updateLoyaltyConfig({ id, shopId, ...difference(former, config) });
-      return true;
-    });
-    if (!isSaved) return;
-    this.stored.set(config);
-    this.saved.set(typed);
+  }
+
+  protected async updateConfig(): Promise<void> {
+    if (!(await this.task.run(() => this.record.save()))) return;
     this.toast.successPopup(this.translate.translateRef('LBL.TOASTER.SUCCESSFUL'));
   }
 }
