@@ -28,11 +28,17 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   const worked = await raise(current, 'It hums');
   await post('/repairItem', { repairId: current.id, type: 'L', workDescription: 'Tune it', concernId: worked.id });
 
+  // A quote that came to nothing leaves its complaint, and the maker's plan is no complaint.
+  const quote = await post<Repair>('/repair/quota', { vehicleId });
+  await raise(quote, 'It rattles');
+  await grace.send('DELETE', `/repair/${quote.id}`);
+  await post('/schedule', { vehicleId, issueDescription: 'Rotate tires', sourceType: 'R' });
+
   await set('MANAGE_REPAIR', 'COPY_NOT_CLOSED_CONCERN', 'AUTO_COPY');
   await set('NOTES_PRINT', 'REP_ITEM', 'T');
   const next = await post<Repair>('/repair', { vehicleId });
   const [line, ...others] = await linesOf(next);
-  expect(others).toEqual([]);
+  expect(others).toMatchObject([{ workDescription: 'It rattles' }]);
   expect(line).toMatchObject({ type: 'L', workDescription: 'It drifts', concernId: open.id, status: 'SG' });
   expect([95, 140]).toContain(line.workPrice);
 

@@ -134,8 +134,10 @@ export function linesForOpenConcerns(
         ({ status, repairId }) => repairId === repair.id || (status !== 'RJ' && repairs.get(repairId)?.status !== 'Q'),
       );
   const workPrice = laborRate(store, repair);
+  // What fell due by the maker's plan is no visit's; an order or a quote may be gone with its complaints still there.
+  const isOfVisit = ({ repairId, sourceType }: Concern) => repairId || sourceType !== 'R';
   return openOf(store, repair.vehicleId)
-    .filter((concern) => concern.repairId && concern.issueDescription && !isTaken(concern))
+    .filter((concern) => isOfVisit(concern) && concern.issueDescription && !isTaken(concern))
     .map(({ id, issueDescription }) =>
       readRecord(itemFields, { type: 'L', workDescription: issueDescription, workPrice, concernId: id }),
     );
