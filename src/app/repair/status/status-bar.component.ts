@@ -47,8 +47,6 @@ export class StatusBarComponent {
     })),
   );
 
-  protected readonly next = computed(() => this.steps().find((step) => !step.isReached)?.code);
-
   /** The last one is a key away from the first. */
   protected goAlong(event: KeyboardEvent): void {
     const button = event.currentTarget as HTMLElement;

@@ -109,7 +109,8 @@ export class NewItemComponent {
     const isAgain = event.timeStamp - this.addedAt < SAME_PRESS;
     if (isAgain && !this.newLine.isTyped()) return;
     if (this.newLine.type() === 'LD' && !this.newLine.inspectionId()) void this.addInspection();
-    else if (this.isAllTyped()) void this.leadTo('next-step');
+    // Where one Enter too many does nothing: the next step may tell the customer that the car is ready.
+    else if (this.isAllTyped()) void this.leadTo('current-step');
     else this.add();
     this.addedAt = event.timeStamp;
   }
