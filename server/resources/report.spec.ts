@@ -161,6 +161,7 @@ it('credits hours to whoever worked them, whoever opened the order or takes it o
   await change(named, { timeDone: 3 });
   await change(named, { workerId: ana });
   await change(anas, { workerId: dan });
+  await change(anas, { timeDone: 6.5 });
   await add({ workPrice: 4 });
   await give(dan);
   await eve.send('PUT', '/repair', { id, status: 'F', workerId: ana });
@@ -169,7 +170,7 @@ it('credits hours to whoever worked them, whoever opened the order or takes it o
   const { data } = (await eve.get<ReportTableResult<WorkedHoursRow, null>>(`/report/workedHours?${query}`)).body;
   expect(data).toMatchObject([
     { workerNameFirst: 'Ana', laborHours: { 2: 5, 3: 3 } },
-    { workerNameFirst: 'Dan', laborHours: { 4: 1 } },
+    { workerNameFirst: 'Dan', laborHours: { 2: 1.5, 4: 1 } },
     { workerNameFirst: 'Sam', laborHours: { 1: 7 } },
   ]);
 });

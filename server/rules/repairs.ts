@@ -22,6 +22,7 @@ import {
   repairTable,
   type StoredItem,
   type StoredRepair,
+  type WorkedBefore,
 } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -74,6 +75,17 @@ function paidBefore(former: StoredRepair, { paymentMethod }: Partial<Repair>): P
   if (!paymentMethod || paymentMethod === former.paymentMethod) return {};
   const isDeposit = isByReader(paymentMethod) && !isByReader(former.paymentMethod) && !!Number(former.amountPaid);
   return { paidBy: isDeposit ? (former.paymentMethod ?? 'CASH') : null };
+}
+
+/** The hours are those of the whole line: what is added to them is the next one's. Fewer ones are typed anew. */
+function workedBefore({ timeDone, doneBy }: Partial<StoredItem>, former: Partial<StoredItem> = {}): WorkedBefore[] {
+  const { doneBefore = [], doneBy: last, timeDone: known } = former;
+  if (timeDone == null || known == null) return [];
+  if (timeDone === known) return doneBefore;
+  const sumOf = (done: WorkedBefore[]) => exact(done.reduce((sum, { hours }) => sum + hours, 0));
+  const own = { workerId: last!, hours: exact(known - sumOf(doneBefore)) };
+  const others = last && last !== doneBy && own.hours > 0 ? [...doneBefore, own] : doneBefore;
+  return sumOf(others) <= timeDone ? others : [];
 }
 
 export interface LineChange {
@@ -314,17 +326,23 @@ export class Repairs {
 
   /**
    * Noted when they are typed or, without them, when the work is completed. Whoever takes it over later has only what
-   * is typed from then on; but a technician can be named afterwards, or corrected once the work is done.
+   * is added from then on; but a technician can be named afterwards, or corrected once the work is done.
    */
-  private whoseHours(line: Omit<StoredItem, 'id' | 'lineNo'>, former?: StoredItem): Pick<StoredItem, 'doneBy'> {
+  private whoseHours(
+    line: Omit<StoredItem, 'id' | 'lineNo'>,
+    former?: StoredItem,
+  ): Pick<StoredItem, 'doneBy' | 'doneBefore'> {
     const { repairId, timeDone, status, workerId } = line;
     if (!isLabor(line)) return {};
-    if (timeDone == null && status !== 'CM') return { doneBy: null };
+    if (timeDone == null && status !== 'CM') return { doneBy: null, doneBefore: [] };
     const isTyped = timeDone != null && timeDone !== former?.timeDone;
     const isNamed = workerId !== former?.workerId && (!former?.workerId || former.status === 'CM');
-    if (former?.doneBy && !isTyped && !isNamed) return {};
     const repair = this.repairs.get(repairId)!;
-    return { doneBy: workerId ?? this.workflow.workerOf(repair, kindOf(line).step) ?? repair.workerId };
+    const doneBy =
+      former?.doneBy && !isTyped && !isNamed
+        ? former.doneBy
+        : (workerId ?? this.workflow.workerOf(repair, kindOf(line).step) ?? repair.workerId);
+    return { doneBy, doneBefore: workedBefore({ timeDone, doneBy }, former) };
   }
 
   /** So many more of a line's part has somebody else put on the repair meanwhile. */

@@ -113,7 +113,7 @@ export function hoursTable(workers: WorkedHoursRow[], by: DateBasis, text: Trans
     columns: [
       {
         heading: [word('TECHNICIAN_NAME')],
-        value: ({ workerNameFirst, workerNameLast }) => `${workerNameFirst} ${workerNameLast}`,
+        value: ({ workerNameFirst, workerNameLast }) => `${workerNameFirst} ${workerNameLast}`.trim(),
         kind: 'wide',
       },
       { heading: [word('LABOR_RATE')], value: ({ rate }) => rate, kind: 'money' },

@@ -400,11 +400,20 @@ export class Reports {
   // Work
 
   async workedHours(span: Span, by: DateBasis): Promise<ReportTableResult<WorkedHoursRow, null>> {
-    const sql = `SELECT coalesce(line.data ->> '$.doneBy', line.data ->> '$.workerId', repair.workerId) AS worker,
-                        line.data ->> '$.workPrice' AS rate,
-                        sum(coalesce(line.data ->> '$.timeDone', line.data ->> '$.workHours')) AS hours
-                 FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
-                 WHERE line.data ->> '$.type' IN (${laborTypes}) AND line.data ->> '$.status' <> 'RJ' GROUP BY 1, 2`;
+    const sql = `WITH line AS (
+                   SELECT line.data, line.data ->> '$.workPrice' AS rate,
+                          coalesce(line.data ->> '$.doneBy', line.data ->> '$.workerId', repair.workerId) AS worker
+                   FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
+                   WHERE line.data ->> '$.type' IN (${laborTypes}) AND line.data ->> '$.status' <> 'RJ'
+                 ), share AS (
+                   SELECT value ->> '$.workerId' AS worker, rate, value ->> '$.hours' AS hours
+                   FROM line, json_each(line.data, '$.doneBefore')
+                   UNION ALL
+                   SELECT worker, rate, coalesce(data ->> '$.timeDone', data ->> '$.workHours') - (
+                     SELECT total(value ->> '$.hours') FROM json_each(line.data, '$.doneBefore')
+                   ) FROM line
+                 )
+                 SELECT worker, rate, sum(hours) AS hours FROM share GROUP BY 1, 2`;
     const hours = new Map<number, Map<number, number>>();
     for (const found of this.finished(span, by)) {
       for (const row of this.store.prepare(sql).all(idsOf(found))) {

@@ -83,7 +83,13 @@ export type StoredItem = RepairItem & {
   points?: number;
   /** Whose its hours are, from when they were typed or the work was completed. */
   doneBy?: number | null;
+  /** What others had worked on it before them. */
+  doneBefore?: WorkedBefore[];
 };
+export interface WorkedBefore {
+  workerId: number;
+  hours: number;
+}
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
 export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId'], {
