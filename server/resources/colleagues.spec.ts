@@ -176,13 +176,16 @@ it('tells what a worker and a bay leave to others, keeps their names, and books 
   const { id: bayId } = await post<{ id: number }>('/shopBay', { title: 'Lift 9' });
   const order = (await grace.send<Repair>('POST', '/repair', { vehicleId, workerId })).body;
   for (const vehicleId of [TEMPLATE_VEHICLE_ID, STOCK_VEHICLE_ID]) await post('/repair', { vehicleId, workerId });
+  const planned = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const labor = (await grace.get<WorkflowStepState[]>(`/repair/${planned.id}/workflow`)).body[5];
+  await grace.send('PUT', '/workflow', { id: labor.id, workerId });
   const timeStart = Date.now() + 86_400_000;
   const booking = { workerId, bayId, timeStart, timeEnd: timeStart + 3_600_000 };
   await grace.send('POST', '/appointment', booking);
   const { body: steps } = await grace.get<WorkflowStepConfig[]>('/shop/100/workflow/config');
   await grace.send('PUT', '/workflow/config', { id: steps[0].id, defaultWorker: workerId });
 
-  const work = { orders: [order.invoice], bookings: [timeStart], steps: ['WAIT_START'] };
+  const work = { orders: [order.invoice, planned.invoice], bookings: [timeStart], steps: ['WAIT_START'] };
   expect((await grace.get(`/worker/${workerId}/openWork`)).body).toEqual(work);
   expect((await grace.get(`/shopBay/${bayId}/openWork`)).body).toMatchObject({ bookings: [timeStart] });
   await grace.send('DELETE', `/worker/${workerId}`);

@@ -27,12 +27,15 @@ const resource: Resource = ({ get, store }) => {
 
   get('/worker/:id/openWork', DELETE_SETTINGS, (call): OpenWork => {
     const worker = call.own(workerTable, call.id());
+    const isTheirs = `= ${worker.id}`;
     const hasLine = `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id
-                             AND line.data ->> '$.workerId' = ? AND line.data ->> '$.status' NOT IN ('CM', 'RJ'))`;
+                             AND line.data ->> '$.workerId' ${isTheirs} AND line.data ->> '$.status' NOT IN ('CM', 'RJ'))`;
+    const hasStep = `EXISTS (SELECT 1 FROM workflow_step AS step WHERE step.repairId = +repair.id
+                             AND step.data ->> '$.workerId' ${isTheirs} AND step.data ->> '$.timeDone' IS NULL)`;
     // Nobody works on templates and on what left the stock: they have no car.
     const isOpen = `shopId = ? AND vehicleId >= ${FIRST_ID} AND status NOT IN ('Q', 'F') AND ${IS_ORDINARY}
-                    AND (workerId = ? OR ${hasLine})`;
-    const orders = store.open(repairTable).query(isOpen, [call.shopId, worker.id, worker.id]);
+                    AND (workerId ${isTheirs} OR ${hasLine} OR ${hasStep})`;
+    const orders = store.open(repairTable).query(isOpen, [call.shopId]);
     const steps = store.open(stepConfigTable).find({ shopId: call.shopId });
     return {
       orders: orders.map(({ id, invoice }) => invoice || id),
