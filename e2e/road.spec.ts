@@ -34,6 +34,9 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
   };
   await page.locator('#owners-tour-repair-input-text').focus();
   await page.keyboard.press('Enter');
+  // One too many finishes nothing.
+  await next('Work in progress');
+  await page.keyboard.press('ArrowRight');
   await next('Finished');
   await next('Close');
   await expect(status(page)).toHaveText('Finished');

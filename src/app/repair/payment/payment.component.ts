@@ -68,8 +68,8 @@ export class PaymentComponent {
   protected readonly isPaid = computed(() => this.paid() >= (this.store.repair()?.totalAmount ?? 0));
   /** Below zero when too much was paid. */
   protected readonly due = computed(() => balanceOf(this.store.repair()!));
-  /** Most pay all of it when they fetch the car. */
-  protected readonly isAllOffered = computed(() => this.store.isFinished() && !this.paid() && this.due() > 0);
+  /** Most pay all that is left when they fetch the car. */
+  protected readonly isAllOffered = computed(() => this.store.isFinished() && this.due() > 0);
   protected readonly isByCard = computed(() => ['PAYPAL', 'SQUARE', 'CLOVER'].includes(this.method() ?? ''));
   protected readonly icon = computed(() => icons[this.method() ?? 'SPLITP']);
   protected readonly methods = computed(() => {
@@ -112,7 +112,7 @@ export class PaymentComponent {
   }
 
   protected payAll(): void {
-    this.typed.set(this.due().toFixed(2));
+    this.typed.set(this.store.repair()!.totalAmount.toFixed(2));
     void this.savePaid();
     void this.leadTo('invoice');
   }
