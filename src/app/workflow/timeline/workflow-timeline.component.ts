@@ -126,8 +126,8 @@ export class WorkflowTimelineComponent {
   private readonly edited = signal<number | undefined>(undefined);
   /** The edited line of each step. */
   private readonly editedItems = signal<ReadonlyMap<number, number | undefined>>(new Map());
-  private readonly stepDrafts = new Drafts<StepDraft>(this.steps.value);
-  private readonly lineDrafts = new Drafts<LineDraft>(this.steps.value);
+  private readonly stepDrafts = new Drafts<StepDraft, WorkflowStepState>(this.steps.value);
+  private readonly lineDrafts = new Drafts<LineDraft, RepairItem>(this.steps.value);
 
   protected readonly workflow = computed(() =>
     this.steps.value().map((step) => {
@@ -165,8 +165,8 @@ export class WorkflowTimelineComponent {
       draft: () => ({
         edited: this.edited(),
         editedItems: [...this.editedItems()],
-        steps: this.stepDrafts.unsaved(),
-        lines: this.lineDrafts.unsaved(),
+        steps: this.stepDrafts.kept(),
+        lines: this.lineDrafts.kept(),
       }),
       resume: ({ edited, editedItems, steps, lines }) => {
         this.edited.set(edited);
@@ -204,8 +204,8 @@ export class WorkflowTimelineComponent {
   }
 
   /** One after the other; what was sent already isn't sent again. False when it isn't saved. */
-  private save<D extends object>(
-    drafts: Drafts<D>,
+  private save<D extends object, R extends object>(
+    drafts: Drafts<D, R>,
     id: number,
     work: (draft: D) => Promise<unknown>,
   ): Promise<boolean> {
@@ -216,7 +216,8 @@ export class WorkflowTimelineComponent {
         await work(draft);
         return true;
       });
-      if (isSaved) drafts.settle(draft);
+      if (isSaved) drafts.settle(id, draft);
+      else drafts.see(id);
       this.steps.reload();
       return !!isSaved;
     });
@@ -248,7 +249,7 @@ export class WorkflowTimelineComponent {
   }
 
   protected type(step: WorkflowStepState, changes: StepDraft): void {
-    this.stepDrafts.type(step.id, changes);
+    this.stepDrafts.type(step.id, changes, step);
   }
 
   protected isWrong(duration: string): boolean {
@@ -265,10 +266,10 @@ export class WorkflowTimelineComponent {
     if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return this.tellTime('LBL.RACES.TIME_MISSING');
     if (timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart)) return this.tellTime('LBL.RACES.TIME_LESS');
     return this.save(this.stepDrafts, step.id, async (draft) => {
-      const seen = this.steps.value().find(({ id }) => id === step.id) ?? step;
-      const changes = changesOf(seen, draft);
+      const latest = this.steps.value().find(({ id }) => id === step.id) ?? step;
+      const changes = changesOf(latest, draft);
       const send = () => this.workflowTimelineService.updateWorkflow({ ...changes, id: step.id });
-      if (!isEmpty(changes)) await seeing(seen, send);
+      if (!isEmpty(changes)) await seeing(this.stepDrafts.seen(step.id) ?? latest, send);
     });
   }
 
@@ -292,7 +293,7 @@ export class WorkflowTimelineComponent {
   }
 
   protected typeItem(item: RepairItem, changes: LineDraft): void {
-    this.lineDrafts.type(item.id, changes);
+    this.lineDrafts.type(item.id, changes, item);
   }
 
   /** Hours that were typed go along. A refused choice goes back to who it was. */
@@ -315,12 +316,12 @@ export class WorkflowTimelineComponent {
   private sendItem(step: WorkflowStepState, item: RepairItem): Promise<boolean> {
     return this.save(this.lineDrafts, item.id, async (draft) => {
       const lines = this.steps.value().flatMap(({ items }) => items ?? []);
-      const seen = lines.find(({ id }) => id === item.id) ?? item;
-      const changes = lineChangesOf(seen, draft);
+      const latest = lines.find(({ id }) => id === item.id) ?? item;
+      const changes = lineChangesOf(latest, draft);
       if (draft.order) await this.workflowTimelineService.updateOrder(item.orderId!, draft.order);
       if (isEmpty(changes)) return;
       const send = () => this.workflowTimelineService.updateWorkflowItem({ ...changes, id: item.id });
-      await seeing(seen, send);
+      await seeing(this.lineDrafts.seen(item.id) ?? latest, send);
       await this.saving.run(() => this.followLines(step));
     });
   }
@@ -344,7 +345,7 @@ export class WorkflowTimelineComponent {
         await (timeDone === null
           ? this.workflowTimelineService.updateWorkflowItem({ id: item.id, status: 'CM' })
           : this.workflowTimelineService.updateOrder(item.orderId!, { ...typed, status: 'received', timeDone }));
-        if (draft) this.lineDrafts.settle(draft);
+        if (draft) this.lineDrafts.settle(item.id, draft);
         if (this.isItemEditable(step, item)) this.setEditedItem(step);
         this.steps.reload();
       }),
