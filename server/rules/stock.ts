@@ -85,10 +85,10 @@ export class Stock {
     this.configs = store.open(configTable);
   }
 
-  /** Whoever chooses the purchase that a line has its part from gets nothing else: the line's share of it is taken. */
+  /** Whoever chooses the purchase again that an approved line has its part from changes nothing about that. */
   chosenAnew(line: StoredItem, changes: Partial<StoredItem>): Partial<StoredItem> {
     const { orderId, qty: _qty, workPrice: _price, ...others } = changes;
-    return orderId && orderId === line.orderId ? others : changes;
+    return orderId && orderId === line.orderId && isAgreed(line) ? others : changes;
   }
 
   /**

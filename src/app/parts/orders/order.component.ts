@@ -3,6 +3,7 @@ import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairService } from '#core/clients/repair.service';
+import { seeing } from '#core/http/request-id';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
@@ -11,6 +12,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
+import { isUnbought } from '#model/part-order';
 import { personName, vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
 import { AppSection } from '#model/worker';
@@ -308,9 +310,11 @@ export class OrderComponent {
   private leaveOrder(screen: string): Promise<void> {
     const order = this.store.stored();
     // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
-    if (order && !this.uses.isInLine()) {
+    if (order && isUnbought(order) && !this.uses.isInLine()) {
       if (verdictOf(order)?.code === 'ERROR') this.toast.infoPopup('LBL.PURCHASE.MAY_BE_BOUGHT', `#${order.poNumber}`);
-      else void this.task.run(() => this.parts.callOrderSave({ id: order.id, status: 'canceled' }));
+      // A colleague may have bought it since.
+      else
+        void this.task.run(() => seeing(order, () => this.parts.callOrderSave({ id: order.id, status: 'canceled' })));
     }
     this.store.giveUp();
     return this.way.returnTo(screen);
