@@ -6,6 +6,7 @@ import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
+import { fold } from '../frame/texts.ts';
 import { concernFields, concernTable, type StoredConcern } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
 import { connectionTable } from '../tables/owner.ts';
@@ -31,6 +32,10 @@ export const openOf = (store: Store, vehicleId: number): StoredConcern[] =>
     .find({ vehicleId })
     .filter((concern) => !settledBy(store, concern) && !isFineSince(store, concern));
 
+/** In former times only the check was noted, also where its words tell. */
+const isAbout = ({ finding: known, issueDescription }: StoredConcern, finding: string) =>
+  known === finding || `${known} ${fold(issueDescription)}` === finding;
+
 /** Texts by what was found. */
 type Findings = Record<string, string>;
 
@@ -46,7 +51,7 @@ function followFindings(store: Store, finder: Finder, found: Findings, former: F
   const open = openOf(store, source.vehicleId);
   for (const finding of Object.keys({ ...former, ...found })) {
     const [issueDescription, before] = [found[finding], former[finding]];
-    const known = open.find((concern) => concern.finding === finding);
+    const known = open.find((concern) => isAbout(concern, finding));
     if (!issueDescription) {
       if (!known || known.inspectionId !== source.inspectionId) continue;
       // Another inspection's finding is still true.
