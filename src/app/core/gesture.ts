@@ -1,7 +1,8 @@
 let begun: number | undefined;
-for (const name of ['pointerdown', 'keydown']) {
-  addEventListener(name, ({ timeStamp }) => (begun = timeStamp), { capture: true, passive: true });
-}
+const note = ({ timeStamp }: Event) => (begun = timeStamp);
+for (const name of ['pointerdown', 'keydown']) addEventListener(name, note, { capture: true, passive: true });
+// Screen readers press buttons without either.
+addEventListener('click', (event) => event.detail || note(event), { capture: true, passive: true });
 
 /** When the click or key began that the page works on: what it has shown since, nobody could know of. */
 export const gestureBegan = (): number => begun ?? performance.now();

@@ -7,6 +7,7 @@ import { LocalStorageService } from '../storage/local-storage.service';
 import { ToastService } from '../toast/toast.service';
 import { ApiInterceptor } from './api.interceptor';
 import { HttpService } from './http.service';
+import { Reach } from './reach';
 
 describe('the request layer', () => {
   let http: HttpService;
@@ -66,6 +67,24 @@ describe('the request layer', () => {
     await answer('/owner/1', {}, 7);
     expect(await read()).toEqual(['new']);
     server.verify();
+  });
+
+  it('looks for a server that has gone until it answers, be it with a refusal', async () => {
+    vi.useFakeTimers();
+    const { isAway } = TestBed.inject(Reach);
+    const lost = expect(http.get('/owner/1')).rejects.toMatchObject({ code: 'NO_CONNECTION' });
+    const answer = async (path: string, status: number, body: string | object) => {
+      await vi.advanceTimersByTimeAsync(3000);
+      for (const request of server.match(`/deze-ravo${path}`)) request.flush(body, { status, statusText: 'No' });
+      await vi.advanceTimersByTimeAsync(0);
+    };
+    for (let tries = 0; tries < 3; tries++) await answer('/owner/1', 503, '');
+    await lost;
+    await answer('/auth/worker/check', 500, '<html>Welcome to our network</html>');
+    expect(isAway()).toBe(true);
+    await answer('/auth/worker/check', 401, ended);
+    expect(isAway()).toBe(false);
+    vi.useRealTimers();
   });
 
   it('gives the line back when nobody waits for the answer any more', async () => {

@@ -27,12 +27,12 @@ export class Reach {
     this.isAway.set(false);
   }
 
-  /** Whatever comes of it is heard, or lost again, with every answer. */
+  /** An answer is heard, also a refusal; anything else, such as the page of a hotel's network, is none. */
   private look(): void {
     if (!this.isAway() || this.app.destroyed) return;
     this.injector
       .get(HttpService)
       .get('/auth/worker/check', { noErrorHandler: true })
-      .catch(() => undefined);
+      .catch(() => this.isAway() && this.lose());
   }
 }
