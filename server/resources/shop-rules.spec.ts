@@ -19,7 +19,16 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   const first = await post<Repair>('/repair', { vehicleId });
   const done = await raise(first, 'It squeaks');
   const open = await raise(first, 'It drifts');
-  await post('/repairItem', { repairId: first.id, type: 'L', workDescription: 'Oil it', concernId: done.id });
+  const add = (repair: Repair, line: Partial<RepairItem>) => post('/repairItem', { repairId: repair.id, ...line });
+  await add(first, { type: 'L', workDescription: 'Oil it', concernId: done.id });
+  // Its cause was found, or it got a title of its own, but the work was refused.
+  const checked = await raise(first, 'It pulls');
+  await add(first, { type: 'LD', workDescription: 'Look why', concernId: checked.id });
+  await add(first, { type: 'L', workDescription: 'Align it', concernId: checked.id, status: 'RJ' });
+  const grouped = await raise(first, 'It smokes');
+  await add(first, { type: 'GH_START', concernId: grouped.id });
+  await add(first, { type: 'L', workDescription: 'Seal it', status: 'RJ' });
+  await add(first, { type: 'GH_END', concernId: grouped.id });
   await grace.send('PUT', '/repair', { id: first.id, status: 'F' });
   expect(await linesOf(await post<Repair>('/repair', { vehicleId }))).toEqual([]);
 
@@ -38,12 +47,14 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   await set('NOTES_PRINT', 'REP_ITEM', 'T');
   const next = await post<Repair>('/repair', { vehicleId });
   const [line, ...others] = await linesOf(next);
-  expect(others).toMatchObject([{ workDescription: 'It rattles' }]);
+  const texts = others.map(({ workDescription }) => workDescription);
+  expect(texts).toEqual(['It pulls', 'It smokes', 'It rattles']);
   expect(line).toMatchObject({ type: 'L', workDescription: 'It drifts', concernId: open.id, status: 'SG' });
   expect([95, 140]).toContain(line.workPrice);
 
-  const add = (notesPrint: 'F' | null) => post<RepairItem>('/repairItem', { repairId: next.id, type: 'L', notesPrint });
-  expect([(await add(null)).notesPrint, (await add('F')).notesPrint]).toEqual(['T', 'F']);
+  const print = (notesPrint: 'F' | null) =>
+    post<RepairItem>('/repairItem', { repairId: next.id, type: 'L', notesPrint });
+  expect([(await print(null)).notesPrint, (await print('F')).notesPrint]).toEqual(['T', 'F']);
 });
 
 it('charges the time to prepare once, as a line of its own where the shop wants that', async () => {

@@ -1,6 +1,7 @@
 import type { Concern } from '#model/concern';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
 import { ratesOf } from '#model/labor-rates';
+import { isGroupEnd, isGroupStart, isOrdinary, kindOf } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
@@ -18,12 +19,31 @@ import { isFineSince, isInCar, otherInspection, urgentOf } from './findings.ts';
 import { described } from './obd-codes.ts';
 import { removeConcern } from './removal.ts';
 
+/** The lines that are there for it, also within its group. */
+function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[] {
+  const lines = store.open(repairItemTable).query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
+  let isGrouped = false;
+  return lines.filter((line) => {
+    if (isGroupStart(line) || isGroupEnd(line)) isGrouped = isGroupStart(line) && line.concernId === id;
+    return isGrouped || line.concernId === id;
+  });
+}
+
+/** Where work was refused, the check that led to it has mended nothing, and neither has a title. */
+function isSettled(answers: RepairItem[]): boolean {
+  const charged = answers.filter(isOrdinary);
+  const work = charged.filter((line) => kindOf(line).step !== 'CHECK');
+  const telling = [work, charged, answers].find(({ length }) => length) ?? [];
+  return telling.some(({ status }) => status !== 'RJ');
+}
+
 /** The finished repair whose work has settled it. */
-export const settledBy = (store: Store, { id }: Concern): number | undefined =>
-  store
-    .open(repairItemTable)
-    .find({ concernId: id })
-    .find(({ status, repairId }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status === 'F')?.repairId;
+export function settledBy(store: Store, concern: Concern): number | undefined {
+  const linked = store.open(repairItemTable).find({ concernId: concern.id });
+  return [...new Set(linked.map(({ repairId }) => repairId))].find(
+    (id) => store.open(repairTable).get(id)?.status === 'F' && isSettled(answersTo(store, concern, id)),
+  );
+}
 
 /** What is still wrong with a car. */
 export const openOf = (store: Store, vehicleId: number): StoredConcern[] =>
@@ -132,12 +152,11 @@ export function linesForOpenConcerns(
   repair: StoredRepair,
 ): Omit<RepairItem, 'id' | 'repairId' | 'lineNo'>[] {
   const [items, repairs] = [store.open(repairItemTable), store.open(repairTable)];
+  const isInWork = (repairId: number) => !['Q', 'F'].includes(repairs.get(repairId)!.status);
   const isTaken = ({ id }: Concern) =>
     items
       .find({ concernId: id })
-      .some(
-        ({ status, repairId }) => repairId === repair.id || (status !== 'RJ' && repairs.get(repairId)?.status !== 'Q'),
-      );
+      .some(({ status, repairId }) => repairId === repair.id || (status !== 'RJ' && isInWork(repairId)));
   const workPrice = laborRate(store, repair);
   // What fell due by the maker's plan is no visit's; an order or a quote may be gone with its complaints still there.
   const isOfVisit = ({ repairId, sourceType }: Concern) => repairId || sourceType !== 'R';
