@@ -65,7 +65,7 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   const vehicleId = vehicles[0].id;
   const newOrder = () => shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
   const addLabor = async (id: number, day: string, hours: string) => {
-    await page.clock.setFixedTime(new Date(`${day}T10:00`));
+    await page.clock.setFixedTime(`${day}T20:00Z`);
     await shop.open(page, 'main/menu');
     await expect(page.getByRole('heading', { name: 'Northside Auto Care' })).toBeVisible();
     await shop.open(page, `main/repair/${id}`);

@@ -1,4 +1,5 @@
 import { computed, type Signal } from '@angular/core';
+import { format } from 'date-fns/format';
 import { monthName, weekdayName } from '#core/day-names';
 import { injectNewDay } from '#core/new-day';
 
@@ -24,7 +25,7 @@ export function readDay(text = ''): Day | undefined {
 
 export function injectToday(): Signal<Day> {
   const day = injectNewDay();
-  return computed(() => dayOf(day() - new Date(day()).getTimezoneOffset() * MINUTE));
+  return computed(() => format(day(), 'yyyy-MM-dd'));
 }
 
 /** From the Sunday on or before the day. */

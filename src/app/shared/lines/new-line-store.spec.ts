@@ -42,6 +42,13 @@ it.each([
   expect(later.form()).toMatchObject({ workDescription: 'Brakes', workPrice: price });
 });
 
+it('charges by the day of the shop, wherever the device is', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  localStorage.setItem('timezone', 'Pacific/Kiritimati');
+  expect(openOn(new Date('2027-01-03T12:00Z')).form().workPrice).toBe('95.00');
+  localStorage.clear();
+});
+
 it.each([
   ['gone once an estimate has made a line of it', 7, ''],
   ['there when only a colleague has added work meanwhile', 8, 'Brakes'],

@@ -80,7 +80,7 @@ export class NewLineStore {
   /** What the rates say for the type today. */
   private readonly price = computed(() => {
     const rates = this.repair.rates() ?? this.repair.shop();
-    return formatNumber(getDefaultValue(this.type(), rates, new Date(this.today())));
+    return formatNumber(getDefaultValue(this.type(), rates, this.today()));
   });
   /** Something would be lost. */
   readonly isTyped = computed(
