@@ -177,6 +177,18 @@ test('asks whose another number or address is before a record gets it, and makes
   await expect(cell(page, '11:00 AM, Alma')).toBeVisible();
   expect(await read(alma)).toEqual(['19165550193', alma.email]);
 
+  await cell(page, '2:00 PM, Sam Okoye').click();
+  await phoneOf(page).fill('9165550193');
+  await expect(page.getByLabel('First name')).toHaveValue('Alma');
+  await page.getByRole('textbox', { name: 'Email' }).fill('new@mail.example');
+  await page.route('**/owner?email=*', (route) => route.abort());
+  await save();
+  await expect(page.getByText('nobody can tell whose this is')).toBeVisible();
+  await page.getByRole('button', { name: 'It is the new one of Alma' }).click();
+  await save();
+  await expect(cell(page, '2:00 PM, Alma')).toBeVisible();
+  await expect.poll(() => read(alma)).toEqual(['19165550193', 'new@mail.example']);
+
   await cell(page, '12:00 PM, Sam Okoye').click();
   await phoneOf(page).fill('9165550194');
   await save();
