@@ -80,7 +80,7 @@ test('whoever goes on before an inspection is saved is not taken back from there
 });
 
 test('a tick that comes while a save is on its way is still to be saved', async ({ page, shop }) => {
-  const { read } = await openInspection(page, shop);
+  const { repairId, read } = await openInspection(page, shop);
   let answer = () => {};
   await page.route('**/vehicle/inspection', async (route) => {
     const response = await route.fetch();
@@ -99,6 +99,18 @@ test('a tick that comes while a save is on its way is still to be saved', async 
   await button(page, 'Save').tap();
   await expect(button(page, 'Save')).toBeHidden();
   expect((await read())[0].inLights).toBe('R');
+
+  // The counter finishes the order meanwhile. Whoever takes it up only later loses nothing.
+  await shop.ask(page, 'PUT', '/repair', { id: repairId, status: 'F' });
+  await judge(page, 'Heating', 'Fine');
+  const question = page.getByRole('dialog');
+  for (const answer of ['Close', 'OK']) {
+    await button(page, 'Save').tap();
+    await question.getByRole('button', { name: answer }).last().tap();
+    await expect(question).toBeHidden();
+  }
+  await expect(button(page, 'Save')).toBeHidden();
+  expect((await read())[0].inHeating).toBe('G');
 });
 
 test('a pin marks the same place at every size of the screen, and needs no line', async ({ page, context, shop }) => {

@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injectable, signal } from '@angular/core';
 import { InspectionService } from '#core/clients/inspection.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { isGone, toApiError } from '#core/http/api-error';
+import { DISCARDED, isGone, toApiError } from '#core/http/api-error';
 import { Saving, type Ways } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TypedTexts } from '#core/storage/typed-texts';
@@ -42,6 +42,8 @@ export class InspectionStore {
   readonly record = computed(() => this.saving()?.stored() ?? null);
   readonly form = computed(() => this.saving()?.form.value() ?? null);
   readonly isChanged = computed(() => !!this.saving()?.form.isChanged());
+  /** Its user sees that the order is finished. */
+  readonly isOver = signal(false);
   /** Nothing could be read. */
   readonly hasFailed = signal(false);
 
@@ -111,12 +113,15 @@ export class InspectionStore {
   /** False when something is not on the server, which is told. */
   async save(): Promise<boolean> {
     const saving = this.saving();
+    const typed = saving?.form.changes();
     return !!(await this.task.run(async () => {
       try {
         return await saving?.save();
       } catch (failure) {
+        // Its order was finished while the car was still looked at: what was found waits for another answer.
+        if (toApiError(failure) === DISCARDED && !this.isOver()) this.change(typed!);
         // Nothing marks it on the list: a colleague's finding shows, and is changed only by a new tick.
-        saving!.form.discard(findingsIn(saving!.refused()));
+        else saving!.form.discard(findingsIn(saving!.refused()));
         throw failure;
       }
     }));

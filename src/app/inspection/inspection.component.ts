@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { OwnerService } from '#core/clients/owner.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
@@ -123,6 +123,7 @@ export class InspectionComponent {
   );
 
   constructor() {
+    effect(() => this.store.isOver.set(this.repair()?.status === 'F'));
     this.screen.onDestroy(() => this.store.forget());
     void this.open();
   }
