@@ -96,7 +96,7 @@ it('gives a shop without a currency that of its country', async () => {
   await close();
 });
 
-it('taxes the open orders from before the shop had taxes, and no finished one', async () => {
+it('taxes the open orders from before the shop had taxes, and none that has an invoice', async () => {
   const eve = await server.signInElsewhere();
   const { vehicleId } = await eve.addCar();
   const order = async (status: string) => {
@@ -105,12 +105,13 @@ it('taxes the open orders from before the shop had taxes, and no finished one', 
     if (status === 'F') await eve.send('PUT', '/repair', { id, status });
     return id;
   };
-  const [open, finished] = [await order('I'), await order('F')];
+  const [open, finished, again] = [await order('I'), await order('F'), await order('F')];
+  await eve.send('PUT', '/repair', { id: again, status: 'C' });
   const { shopId } = (await eve.get<Repair & { shopId: number }>(`/repair/${open}`)).body;
   await eve.send('PUT', '/shop', { id: shopId, taxParts: 8 });
   expect((await eve.get('/shop/untaxedOrders')).body).toBe(1);
   await eve.send('PUT', '/shop/untaxedOrders', {});
   const totalOf = async (id: number) => (await eve.get<Repair>(`/repair/${id}`)).body.totalAmount;
-  expect([await totalOf(open), await totalOf(finished)]).toEqual([108, 100]);
+  expect([await totalOf(open), await totalOf(finished), await totalOf(again)]).toEqual([108, 100, 100]);
   expect((await eve.get('/shop/untaxedOrders')).body).toBe(0);
 });

@@ -89,12 +89,12 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
       .run(metricCurrency, id);
   }
 
-  /** Begun before the shop had set its taxes. */
+  /** Begun before the shop had set its taxes. The customer of one that was taken up again has an invoice without any. */
   const untaxed = (shopId: number) =>
     store
       .open(repairTable)
       .query("shopId = ? AND status <> 'F' AND invoice > 0", [shopId])
-      .filter(({ taxPrcLabor, taxPrcParts }) => !taxPrcLabor && !taxPrcParts);
+      .filter(({ taxPrcLabor, taxPrcParts, firstEnded }) => !taxPrcLabor && !taxPrcParts && !firstEnded);
 
   get('/shop/untaxedOrders', UPDATE_SETTINGS, ({ shopId }) => untaxed(shopId).length);
 
