@@ -174,12 +174,23 @@ it('lists the open cars of somebody who has left as nobody’s', async () => {
   await grace.send('PUT', '/workflow', { id: first.id, workerId });
   await grace.send('PUT', '/repair', { id: done, status: 'F' });
   expect((await grace.send('DELETE', `/worker/${workerId}`)).status).toBe(200);
-  const nobodys = async (path = '') => {
-    const filter = { repairWorker: 'C', repairStatus: 'A' };
+  const nobodys = async (path = '', repairWorker = 'C') => {
+    const filter = { repairWorker, repairStatus: 'A' };
     const { body } = await grace.send<ProcessRepair[]>('POST', `/shop/100/process/repairs${path}`, filter);
     return body.map(({ repairId }) => repairId).filter((id) => [open, given, done].includes(id));
   };
   expect([await nobodys(), (await nobodys('/workflow')).toSorted()]).toEqual([[open], [open, given].toSorted()]);
+
+  // Nor is a car anybody's whose present step the settings give to nobody.
+  await grace.send('PUT', '/workflow', { id: first.id, workerId: grace.worker.id });
+  await grace.send('PUT', '/repair', { id: given, status: 'D', workerId: other });
+  const mineToo = () => nobodys('/workflow', 'B');
+  expect([await nobodys('/workflow'), await mineToo()]).toEqual([[open], [open]]);
+  const [, check] = (await grace.get<WorkflowStepConfig[]>('/shop/100/workflow/config')).body;
+  await grace.send('PUT', '/workflow/config', { ...check, defaultWorker: 0 });
+  const both = [open, given].toSorted();
+  expect([(await nobodys('/workflow')).toSorted(), (await mineToo()).toSorted()]).toEqual([both, both]);
+  await grace.send('PUT', '/workflow/config', check);
 });
 
 it('finds an invoice by whom it was for, with their plate, though the car has another owner', async () => {

@@ -42,13 +42,14 @@ function ofWorker(wanted: unknown, me: number, workerOfStep?: string): Condition
   const hasStep = (isTheirs: string) => `EXISTS (
     SELECT 1 FROM workflow_step AS step
     WHERE step.repairId = +repair.id AND step.data ->> '$.timeStart' > 0 AND step.data ->> '$.timeDone' IS NULL
-      AND ${workerOfStep} ${isTheirs})`;
+      AND coalesce(${workerOfStep}, 0) ${isTheirs})`;
   // The first half is read from the list's index: what is finished needs no look at its steps.
   const orStep = (isAssigned: string, isTheirs: string) =>
     workerOfStep ? `(${isAssigned} OR status <> 'F') AND (${isAssigned} OR ${hasStep(isTheirs)})` : isAssigned;
   if (wanted === 'C') return [`${orStep(IS_NOBODYS, HAS_LEFT)} AND ?`, 1];
   const worker = wanted === 'A' || wanted === 'B' ? me : Number(wanted) || '';
-  const sql = orStep(wanted === 'B' ? `(${IS_NOBODYS} OR workerId = ?)` : 'workerId = ?', '= ?');
+  const isMineOrNobodys = [`(${IS_NOBODYS} OR workerId = ?)`, 'NOT IN (SELECT id FROM worker WHERE id <> ?)'] as const;
+  const sql = wanted === 'B' ? orStep(...isMineOrNobodys) : orStep('workerId = ?', '= ?');
   return [sql, ...Array.from(sql.matchAll(/\?/g), () => worker)];
 }
 
