@@ -13,13 +13,13 @@ export interface Field<V> {
   needed?: boolean;
   /** Names a record there, which must be the shop's own. */
   refersTo?: Table<HasId>;
-  /** In characters, where more is written than a name, a number or a code. */
+  /** In characters or entries, where there is more than a name, a number, a code or a short list. */
   longest?: number;
 }
 
-/** Whatever is made of a name, a number or a code, one of these keeps nobody waiting. */
-const LONGEST_NAME = 1000;
-const LONGEST_TEXT = 50_000;
+/** Whatever is made of something as long as this keeps nobody waiting. */
+const SHORT = 1000;
+const LONG = 50_000;
 
 /** The fields that a client may write; all others of a request are ignored. */
 export type Fields<T> = { readonly [K in keyof T]-?: Field<T[K]> };
@@ -44,7 +44,7 @@ export const optionalText: Field<string | null> = { empty: null, read: toText };
 export const number: Field<number | null> = { empty: null, read: toNumber };
 export const amount: Field<number> = { empty: 0, read: toNumber };
 /** For what people write, and for addresses of pages. */
-export const long = <V>(field: Field<V>): Field<V> => ({ ...field, longest: LONGEST_TEXT });
+export const long = <V>(field: Field<V>): Field<V> => ({ ...field, longest: LONG });
 /** For money and distances: elsewhere a single comma always begins the decimals. */
 export const grouped = <V>(field: Field<V>): Field<V> => ({
   ...field,
@@ -90,12 +90,13 @@ export function oneOf<const C extends string, E extends C | '' | null = C>(
 export function checkLengths<T extends object>(fields: Fields<T>, body: object, stored: Partial<T> = {}): void {
   for (const name of Object.keys(fields) as (keyof T)[]) {
     const value = (body as Partial<T>)[name];
-    if (value !== stored[name] && isLonger(value, fields[name].longest ?? LONGEST_NAME)) throw tooLong();
+    if (value !== stored[name] && isLonger(value, fields[name].longest ?? SHORT)) throw tooLong();
   }
 }
 
 function isLonger(value: unknown, longest: number): boolean {
   if (typeof value === 'string') return value.length > longest;
+  if (Array.isArray(value) && value.length > longest) return true;
   return !!value && typeof value === 'object' && Object.values(value).some((part) => isLonger(part, longest));
 }
 

@@ -22,6 +22,8 @@ export type Sent<T> = { [K in keyof T]?: unknown };
 const HIGHEST_COUNT = 1_000_000_000;
 /** In characters: the ids of some hundred messages stand in one. */
 const LONGEST_QUERY = 5000;
+/** In records: no repair order has as many lines. */
+const LONGEST_LIST = 2000;
 const MINUTE = 60_000;
 
 /** One request, already checked: who asks, for which shop, and what. */
@@ -97,6 +99,7 @@ export class Call {
 
   list<T>(content = this.content): Sent<T>[] {
     if (!Array.isArray(content) || !content.every(isRecord)) throw invalid('A list of records was expected.');
+    if (content.length > LONGEST_LIST) throw invalid('The list is too long.');
     return content as Sent<T>[];
   }
 

@@ -131,14 +131,21 @@ const resource: Resource = ({ get, post, put, store }) => {
 };
 export default resource;
 
+/** No text stands below more groups. */
+const DEEPEST = 10;
+
+/** "A" and "A.B" of "A.B.C". */
+const groupsAbove = (key: string) =>
+  key.split('.', DEEPEST).flatMap((_, place, parts) => parts.slice(0, place).join('.') || []);
+const groups = new Set(Object.keys(labels.EN).flatMap(groupsAbove));
+
 const entryFields = { type: text, code: text, label: long(text), language: text };
 
 function checked(entry: Pick<ReferenceEntry, keyof typeof entryFields>) {
   const { type, code, language } = entry;
   if (!type || !code || !/^[A-Z]{2,3}$/.test(language)) throw invalid('A text needs its key and language.');
   const key = `${type}.${code}`;
-  const others = Object.keys(labels.EN);
-  if (others.some((other) => other.startsWith(`${key}.`) || key.startsWith(`${other}.`))) {
+  if (groups.has(key) || groupsAbove(key).some((group) => Object.hasOwn(labels.EN, group))) {
     throw invalid('This key names a group of texts.');
   }
   return entry;

@@ -74,5 +74,5 @@ export const readingFields: Fields<SentReading> = {
   current: codes,
   pending: codes,
   permanent: codes,
-  graphs: listOf<LiveDataSample>({ id: amount, timeStart: amount, diagnosticPids: values }),
+  graphs: long(listOf<LiveDataSample>({ id: amount, timeStart: amount, diagnosticPids: values })),
 };

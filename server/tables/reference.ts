@@ -4,6 +4,12 @@ import { type HasId, table } from '../frame/store.ts';
 
 export type ShopEntry = OfShop<ReferenceEntry & HasId>;
 /** The shop's own wording of single texts. */
-export const shopTextTable = table<ShopEntry>('shop_text', ['shopId', 'type'], { kept: true });
+export const shopTextTable = table<ShopEntry>('shop_text', [], {
+  lists: [['shopId', 'type', 'code']],
+  kept: true,
+});
 /** What a shop adds to a code list that all shops have, such as a language. */
-export const listEntryTable = table<ShopEntry>('list_entry', ['shopId', 'type'], { kept: true });
+export const listEntryTable = table<ShopEntry>('list_entry', [], {
+  lists: [['shopId', 'type', 'code']],
+  kept: true,
+});
