@@ -7,6 +7,9 @@ import { Outbox } from '../frame/outbox.ts';
 import { Secrets } from '../frame/secrets.ts';
 import { Mailing } from '../rules/marketing-mail.ts';
 import { isBirthday } from '../rules/marketing.ts';
+import { dayOf } from '../rules/report-periods.ts';
+import { timeZoneAt } from '../rules/shop-day.ts';
+import { startOfDay } from '../rules/time-zones.ts';
 import { openTestShop } from '../testing.ts';
 import { integrationTable } from '../tables/integration.ts';
 import { loyaltyPointsTable } from '../tables/loyalty.ts';
@@ -14,7 +17,8 @@ import { campaignTable, mailAccountTable, sentLetterTable } from '../tables/mark
 import { ownerTable } from '../tables/owner.ts';
 import { repairTable } from '../tables/repair.ts';
 
-const DAY = 86_400_000;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
 const shop = await openTestShop();
 afterAll(() => shop.close());
 const { store, worker } = shop;
@@ -115,13 +119,18 @@ it('welcomes new customers, and reminds those who have not come back for half a 
   const partner = await addRepair({ email: fresh.email.toUpperCase() });
   const van = { ownerId: fresh.ownerId, modelYear: 2018, modelMake: 'Ford', modelName: 'Transit' };
   const { id: vanId } = await send<Vehicle>('POST', '/vehicle', van);
-  for (const repair of [partner.repair, await send<Repair>('POST', '/repair', { vehicleId: vanId })]) {
+  const day = startOfDay(timeZoneAt(store, shopId), dayOf(finished, timeZoneAt(store, shopId)));
+  const others = [partner.repair, await send<Repair>('POST', '/repair', { vehicleId: vanId })];
+  for (const [place, repair] of others.entries()) {
     await setStatus(repair, 'F');
-    store.open(repairTable).merge({ id: repair.id, timeStarted: finished, timeEnded: finished });
+    const time = day + (place ? 22 : 1) * HOUR;
+    store.open(repairTable).merge({ id: repair.id, timeStarted: time, timeEnded: time });
   }
-  await pass(83);
-  mailing.work();
-  mailing.work();
+  await pass(80);
+  for (let half = 0; half < 8; half++) {
+    await pass(0.5);
+    mailing.work();
+  }
   const reminders = outbox.latest.filter(
     ({ to, subject }) => to.toLowerCase() === fresh.email && subject === 'Time for a check of your car',
   );

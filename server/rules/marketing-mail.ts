@@ -185,9 +185,9 @@ export class Mailing {
   }
 
   private remind(campaign: StoredCampaign): void {
-    // Cars that came on one day fall due together.
-    const noon = startOfDay(timeZoneAt(this.store, campaign.shopId), todayAt(this.store, campaign.shopId)) + NOON;
-    const now = noon > Date.now() ? noon - DAY : noon;
+    // Cars that were finished on one day fall due together, at noon.
+    const today = startOfDay(timeZoneAt(this.store, campaign.shopId), todayAt(this.store, campaign.shopId));
+    const now = Date.now() < today + NOON ? today : today + DAY;
     const due = this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER, now).map((repair) => {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
       const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
