@@ -134,7 +134,7 @@ test('asks about money that was typed but not saved, and about a number that ano
   await page.getByLabel('Amount').fill('60');
   await page.keyboard.press('Escape');
   await step(page, 'Finished').click();
-  await answer(page, '$60.00 was typed here but not saved', 'OK');
+  await answer(page, '$60.00 was typed here but not saved', 'Yes');
   await answer(page, 'Your vehicle is ready', 'Close');
   expect(await read()).toMatchObject({ status: 'F', amountPaid: 60 });
 

@@ -23,9 +23,10 @@ import { TagsComponent } from './tags.component';
           }
         </span>
         <span class="name">
-          <strong>{{ title() }}</strong>&ngsp;<span class="mute"
-            >{{ store.vehicle()?.odometer ?? 0 | distance }}...</span
-          >
+          <strong>{{ title() }}</strong>
+          @if (store.vehicle()?.odometer; as odometer) {
+            &ngsp;<span class="mute">{{ odometer | distance }}...</span>
+          }
         </span>
         <kvx-label-edit class="more" [ref]="isOpen() ? 'LBL.REPAIR.LESS' : 'LBL.REPAIR.MORE'" />
       </button>

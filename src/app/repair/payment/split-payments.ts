@@ -89,7 +89,7 @@ export class SplitPayments {
     const question = this.translate
       .translateRef('LBL.REPAIR.WAS_IT_PAID')
       .replace('{{amount}}', () => amounts.join(' + '));
-    const isPaid = await this.confirmation.confirm('LBL.REPAIR.SPLIT_PAYMENT', question);
+    const isPaid = await this.confirmation.decide('LBL.REPAIR.SPLIT_PAYMENT', question);
     if (isPaid === null) return false;
     if (!isPaid) return true;
     for (const draft of typed) {

@@ -1,12 +1,16 @@
 import { DialogRef } from '@angular/cdk/dialog';
-import { Component, inject, output, signal } from '@angular/core';
+import { Component, computed, inject, output, signal } from '@angular/core';
 import { DialogFrameComponent } from '../dialog/dialog-frame.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 
-/**
- * A question to be answered with OK or Close, or with the name of what it deletes. Callers mostly ask it through
- * `ConfirmService`.
- */
+/** Labels of what one can answer. `deletion`: the command that can't be taken back. */
+export interface AnswerWords {
+  yes?: string;
+  no?: string;
+  deletion?: string;
+}
+
+/** A question to be answered with OK or Close, if not in other words. Callers mostly ask it through `ConfirmService`. */
 @Component({
   selector: 'kvx-confirm-modal',
   imports: [DialogFrameComponent, LabelEditComponent],
@@ -28,7 +32,7 @@ import { LabelEditComponent } from '../label-edit/label-edit.component';
             [attr.cdkFocusInitial]="deletion() ? '' : null"
             (click)="onCancel()"
           >
-            <kvx-label-edit ref="LBL.DIALOGS.CLOSE" />
+            <kvx-label-edit [ref]="words().no || 'LBL.DIALOGS.CLOSE'" />
           </button>
           <button
             type="submit"
@@ -37,7 +41,7 @@ import { LabelEditComponent } from '../label-edit/label-edit.component';
             [class.danger]="deletion()"
             [attr.cdkFocusInitial]="deletion() ? null : ''"
           >
-            <kvx-label-edit [ref]="deletion() || 'LBL.DIALOGS.OK'" />
+            <kvx-label-edit [ref]="deletion() || words().yes || 'LBL.DIALOGS.OK'" />
           </button>
         </kvx-dialog-frame>
       </form>
@@ -51,13 +55,13 @@ export class ConfirmModalComponent {
   protected readonly title = signal('');
   /** Simple markup. */
   protected readonly body = signal('');
-  /** The label of the command that can't be taken back. */
-  protected readonly deletion = signal('');
+  protected readonly words = signal<AnswerWords>({});
+  protected readonly deletion = computed(() => this.words().deletion);
   private readonly dialog = inject<DialogRef<boolean | null>>(DialogRef);
 
-  showConfirmationModal(title: string, body: string, deletion = ''): void {
+  showConfirmationModal(title: string, body: string, words: AnswerWords = {}): void {
     this.title.set(title);
-    this.deletion.set(deletion);
+    this.words.set(words);
     this.body.set(body);
     this.active.set(true);
   }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '#core/translate/translate.service';
 import { DialogService } from '../dialog/dialog.service';
-import type { ConfirmModalComponent } from './confirm-modal.component';
+import type { AnswerWords, ConfirmModalComponent } from './confirm-modal.component';
 
 @Injectable({ providedIn: 'root' })
 export class ConfirmService {
@@ -13,18 +13,23 @@ export class ConfirmService {
     return this.ask(title, body);
   }
 
-  /** What can't be taken back: the question starts on its way out. */
-  async confirmDeletion(title: string, body: string): Promise<boolean> {
-    return !!(await this.ask(title, body, 'LBL.MAIN.DEL_BTN'));
+  /** A question whose "No" is an answer, too: true for Yes, false for No, null when it was closed without one. */
+  decide(title: string, body: string): Promise<boolean | null> {
+    return this.ask(title, body, { yes: 'LBL.DIALOGS.YES', no: 'LBL.DIALOGS.NO' });
   }
 
-  private async ask(title: string, body: string, deletion?: string): Promise<boolean | null> {
+  /** What can't be taken back: the question starts on its way out. */
+  async confirmDeletion(title: string, body: string): Promise<boolean> {
+    return !!(await this.ask(title, body, { deletion: 'LBL.MAIN.DEL_BTN' }));
+  }
+
+  private async ask(title: string, body: string, words?: AnswerWords): Promise<boolean | null> {
     const answer = await this.dialogs.open<ConfirmModalComponent, boolean | null>(
       () => import('./confirm-modal.component').then((module) => module.ConfirmModalComponent),
       {
         size: 'modal-sm',
         subject: title + body,
-        init: (dialog) => dialog.showConfirmationModal(title, this.translate.translateMessage(body), deletion),
+        init: (dialog) => dialog.showConfirmationModal(title, this.translate.translateMessage(body), words),
       },
     );
     return answer ?? null;
