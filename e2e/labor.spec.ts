@@ -28,6 +28,9 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
 
   await page.getByRole('button', { name: 'More' }).first().click();
   await page.getByRole('button', { name: 'Maintenance' }).click();
+  // The plan of a CVT is another one.
+  await page.getByRole('row', { name: 'Automatic' }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
   await page.getByRole('button', { name: 'Add what is due at 60,000 mi' }).click();
   await expect(page.getByRole('link', { name: 'In progress' })).toBeVisible();
   await page.getByRole('link', { name: 'Back to the repair' }).click();

@@ -95,7 +95,9 @@ export class MaintenanceStore {
   /** A car without a customer is known by its name alone; of a customer's the engine may be missing. */
   async findCar(): Promise<void> {
     if (this.fullMode) {
-      const isKnown = await this.finding.run(() => this.known.settleEngine(this.vehicleId!, this.screen));
+      const isKnown = await this.finding.run(() =>
+        this.known.settleEngine(this.vehicleId!, this.screen, ['transmissionType', 'driveType']),
+      );
       return this.isEngineKnown.set(!!isKnown);
     }
     const { modelYear, modelMake, modelName, modelTrim } = this.storage.getDataDocsVehicle() ?? {};

@@ -8,6 +8,9 @@ import type { RefVehicle } from '#model/vehicle';
 import { AppSection, PermissionAction } from '#model/worker';
 import { DialogService } from '../dialog/dialog.service';
 
+/** What else the maker's plan depends on. */
+type Drivetrain = readonly ('transmissionType' | 'driveType')[];
+
 export interface KnownCar {
   /** None when nobody knows the car, or none was chosen. */
   car?: RefVehicle;
@@ -53,17 +56,18 @@ export class KnownCarService {
 
   /**
    * The record of a customer's car tells its engine from now on: where several fit, the user is asked. False when that
-   * stays open.
+   * stays open. Where all that is due goes into a repair at once, its `drivetrain` has to be known, too.
    */
-  async settleEngine(vehicleId: number, screen: DestroyRef): Promise<boolean> {
-    const engines = enginesOf(await this.client.getFitting(vehicleId));
+  async settleEngine(vehicleId: number, screen: DestroyRef, drivetrain: Drivetrain = []): Promise<boolean> {
+    const kinds = kindsOf(await this.client.getFitting(vehicleId), drivetrain);
     const mayNote = this.permissions.has(AppSection.CUSTOMERS_AND_VEHICLES, PermissionAction.UPDATE);
-    if (engines.length < 2 || !mayNote) return true;
-    const car = await this.choose(engines, screen);
+    if (kinds.length < 2 || !mayNote) return true;
+    const car = await this.choose(kinds, screen);
     if (!car) return false;
     const { engineCode, engineConfiguration, engineCylinders, engineSize } = car;
     const engine = { engineCode, engineConfiguration, engineCylinders, engineSize };
-    return !!(await this.vehicles.updateVehicle({ ...engine, id: vehicleId }));
+    const others = Object.fromEntries(drivetrain.map((field) => [field, car[field]]));
+    return !!(await this.vehicles.updateVehicle({ ...engine, ...others, id: vehicleId }));
   }
 
   /** Of a customer's car more is known than the name, and of one that was chosen. */
@@ -99,13 +103,15 @@ const nameOf = ({ modelYear, modelMake, modelName, modelTrim }: TechDocVehicle) 
 
 const detailFields = ['modelTrim', 'submodel', 'numberDoors', 'driveType'] as const;
 
-/** One car for each engine, with what all cars of that engine have. */
-function enginesOf(cars: readonly RefVehicle[]): RefVehicle[] {
-  const engines = new Map<string | null, RefVehicle>();
+/** One car for each engine, and drivetrain, with what all cars of that kind have. */
+function kindsOf(cars: readonly RefVehicle[], drivetrain: Drivetrain): RefVehicle[] {
+  const kinds = new Map<string, RefVehicle>();
   for (const car of cars) {
-    const known = engines.get(car.engineCode) ?? { ...car, transmissionSpeeds: '', transmissionType: '' };
+    const kind = [car.engineCode, ...drivetrain.map((field) => car[field])].join();
+    const transmissionType = drivetrain.includes('transmissionType') ? car.transmissionType : '';
+    const known = kinds.get(kind) ?? { ...car, transmissionSpeeds: '', transmissionType };
     const open = detailFields.filter((field) => known[field] !== car[field]);
-    engines.set(car.engineCode, { ...known, ...Object.fromEntries(open.map((field) => [field, ''])) });
+    kinds.set(kind, { ...known, ...Object.fromEntries(open.map((field) => [field, ''])) });
   }
-  return [...engines.values()];
+  return [...kinds.values()];
 }
