@@ -1,3 +1,5 @@
+import { personName } from './names.ts';
+
 /** A time span in milliseconds. */
 export interface ReportPeriod {
   startTimeEpoch: number;
@@ -93,6 +95,10 @@ export interface WorkedHoursRow {
   workerNameLast: string;
   laborHours: Record<string, number>;
 }
+
+/** Nothing for work that is nobody's. */
+export const workedBy = (row: Pick<WorkedHoursRow, 'workerNameFirst' | 'workerNameLast'>): string =>
+  personName({ nameFirst: row.workerNameFirst, nameLast: row.workerNameLast });
 
 /** What isn't known, or makes no sum, is null. */
 export interface DailySalesTotals {

@@ -7,6 +7,7 @@ import {
   type WorkedHoursRow,
   financialAmounts,
   plainTableOf,
+  workedBy,
 } from '#model/report';
 import type { Shop } from '#model/shop';
 import { figure, phone } from '../frame/formats.ts';
@@ -113,7 +114,7 @@ export function hoursTable(workers: WorkedHoursRow[], by: DateBasis, text: Trans
     columns: [
       {
         heading: [word('TECHNICIAN_NAME')],
-        value: ({ workerNameFirst, workerNameLast }) => `${workerNameFirst} ${workerNameLast}`.trim(),
+        value: (worker) => workedBy(worker) || text('REPAIR.WORKERS.NOT_ASSIGNED'),
         kind: 'wide',
       },
       { heading: [word('LABOR_RATE')], value: ({ rate }) => rate, kind: 'money' },

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { formatPhone } from '#core/phone/phone-format';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { plainTableOf } from '#model/report';
+import { plainTableOf, workedBy } from '#model/report';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { ShownReport } from './rows';
 
@@ -14,6 +14,7 @@ import type { ShownReport } from './rows';
 })
 export class ResultTableComponent {
   readonly report = input.required<Exclude<ShownReport, { type: 'FINANCIAL' }>>();
+  protected readonly nameOf = workedBy;
   protected readonly plain = computed(() => {
     const report = this.report();
     if (report.type === 'HOURS') return undefined;
