@@ -55,6 +55,7 @@ export function fromOffer(part: SelectPart, stores: SupplierStore[]): TakenPart 
 export const fromLine = ({ item, keyword }: PartParams): TakenPart => ({
   description: textOf(item?.workDescription || keyword),
   qty: textOf(item?.qty || 1),
+  qtyUom: item?.qtyUom || 'EA',
 });
 
 /** A code that was scanned, or an item of the stock. */
