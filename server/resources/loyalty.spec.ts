@@ -175,6 +175,10 @@ it('pays for its share of the labor with points, which never go to two orders', 
     (await grace.get<RepairItem[]>(`/repair/itemsStatus/${id}`)).body.find(({ qtyUom }) => qtyUom === 'LT')!;
   expect(await lineOf(second)).toMatchObject({ type: 'DISCOUNT_L', workDescription: 'Loyalty points' });
   await grace.send('PUT', '/loyalty/config', { redeemerActive: null });
+  // What was taken stays, as far as there is labor left for it.
+  const [labor] = (await grace.get<RepairItem[]>(`/repair/itemsStatus/${second}`)).body;
+  await grace.send('PUT', '/repairItem', { id: labor.id, workPrice: 60 });
+  expect(await state()).toEqual([0, 30, 1800]);
   await grace.send('DELETE', `/repairItem/${(await lineOf(second)).id}`);
   expect(await state()).toEqual([0, 0, 1800]);
   await grace.send('PUT', '/loyalty/config', { redeemerActive: 'A' });

@@ -45,13 +45,13 @@ function centsFor(points: number, lines: StoredItem[], { costPoints, maxDiscount
 
 /**
  * To be called before the totals of an order are added up. A finished one stays as its customer knows it, and takes no
- * more points than it had when it is taken up again.
+ * more points than it had when it is taken up again. Nor does any once the shop takes no more points.
  */
 export function usePoints(store: Store, repair: StoredRepair): void {
   const config = store.open(loyaltyConfigTable).first({ shopId: repair.shopId });
-  if (config?.redeemerActive !== 'A' || ['Q', 'F'].includes(repair.status) || repair.maintenanceCorrection) return;
+  if (!config || ['Q', 'F'].includes(repair.status) || repair.maintenanceCorrection) return;
   const most = repair.firstEnded ? (repair.pointsBefore ?? 0) : Infinity;
-  writeDiscount(store, repair, config, most);
+  writeDiscount(store, repair, config, config.redeemerActive === 'A' ? most : pointsOn(linesOf(store, repair)));
 }
 
 function writeDiscount(store: Store, repair: StoredRepair, config: LoyaltyConfig, most: number): void {
@@ -62,7 +62,9 @@ function writeDiscount(store: Store, repair: StoredRepair, config: LoyaltyConfig
   const customer = customerOf(store, repair);
   const others = lines.filter((other) => !isLoyalty(other));
   const cents = customer ? centsFor(Math.min(most, freePoints(store, repair, customer.id)), others, config) : 0;
-  const price = { workPrice: cents / 100, points: Number(((cents / 100) * config.costPoints!).toFixed(2)) };
+  // In hundredths, of which as many buy the same discount again.
+  const points = Math.ceil(Number((cents * config.costPoints!).toPrecision(13))) / 100;
+  const price = { workPrice: cents / 100, points };
   if (line && !cents) items.remove(line.id);
   else if (line && line.workPrice !== price.workPrice) items.follow({ id: line.id, ...price });
   else if (!line && cents) {
