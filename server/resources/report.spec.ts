@@ -166,13 +166,24 @@ it('credits hours to whoever worked them, whoever opened the order or takes it o
   await give(dan);
   await eve.send('PUT', '/repair', { id, status: 'F', workerId: ana });
 
-  const query = `startTimeEpoch=${startTimeEpoch}&endTimeEpoch=${Date.now()}`;
-  const { data } = (await eve.get<ReportTableResult<WorkedHoursRow, null>>(`/report/workedHours?${query}`)).body;
+  const read = async (start: number, end: number) => {
+    const query = `startTimeEpoch=${start}&endTimeEpoch=${end}`;
+    return (await eve.get<ReportTableResult<WorkedHoursRow, null>>(`/report/workedHours?${query}`)).body.data;
+  };
+  const paid = Date.now();
+  const data = await read(startTimeEpoch, paid);
   expect(data).toMatchObject([
     { workerNameFirst: 'Ana', laborHours: { 2: 5, 3: 3 } },
     { workerNameFirst: 'Dan', laborHours: { 2: 1.5, 4: 1 } },
     { workerNameFirst: 'Sam', laborHours: { 1: 7 } },
   ]);
+
+  // Nobody looks again for hours in a month that was paid.
+  await eve.send('PUT', '/repair', { id, status: 'P' });
+  await add({ workPrice: 5, workerId: sam });
+  await eve.send('PUT', '/repair', { id, status: 'F' });
+  expect(await read(startTimeEpoch, paid)).toEqual(data);
+  expect(await read(paid + 1, Date.now())).toMatchObject([{ workerNameFirst: 'Sam', laborHours: { 5: 1 } }]);
 });
 
 it("books every tax of an invoice as tax, and the rest as the shop's income", async () => {

@@ -124,6 +124,7 @@ export class Repairs {
   whole({
     taxBeforeDiscount: _tax,
     firstEnded: _ended,
+    lastEnded: _last,
     pointsBefore: _points,
     paidBy: _by,
     lastUsed: _used,
@@ -226,10 +227,14 @@ export class Repairs {
       const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
       // The clock may have been set back since it began.
       const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
-      this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer });
-      for (const item of this.itemsOf(id)) {
+      const items = this.itemsOf(id);
+      const isAgain = items.some(({ finishedOn }) => finishedOn);
+      this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer, ...(isAgain && { lastEnded: now }) });
+      for (const item of items) {
         if (item.status === 'RJ') continue;
-        this.items.follow({ id: item.id, status: 'CM', ...this.whoseHours({ ...item, status: 'CM' }, item) });
+        const hours = this.whoseHours({ ...item, status: 'CM' }, item);
+        const finishedOn = isAgain ? (item.finishedOn ?? now) : undefined;
+        this.items.follow({ id: item.id, status: 'CM', ...hours, finishedOn });
       }
       keepDamages(this.store, repair);
       spendPoints(this.store, repair);
@@ -237,6 +242,9 @@ export class Repairs {
       // The customer has its invoice: whatever is corrected, that stays of the day, the tax rule and the money it was in.
       const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
       this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, currency });
+      for (const item of this.itemsOf(id)) {
+        if (item.status === 'CM') this.items.follow({ id: item.id, finishedOn: item.finishedOn ?? repair.timeEnded });
+      }
       const booked = this.store.open(bookedInvoiceTable);
       for (const invoice of booked.find({ repairId: id })) booked.merge({ id: invoice.id, isOutdated: true });
       followDamages(this.store, repair);
@@ -331,10 +339,10 @@ export class Repairs {
   private whoseHours(
     line: Omit<StoredItem, 'id' | 'lineNo'>,
     former?: StoredItem,
-  ): Pick<StoredItem, 'doneBy' | 'doneBefore'> {
+  ): Pick<StoredItem, 'doneBy' | 'doneBefore' | 'finishedOn'> {
     const { repairId, timeDone, status, workerId } = line;
     if (!isLabor(line)) return {};
-    if (timeDone == null && status !== 'CM') return { doneBy: null, doneBefore: [] };
+    if (timeDone == null && status !== 'CM') return { doneBy: null, doneBefore: [], finishedOn: null };
     const isTyped = timeDone != null && timeDone !== former?.timeDone;
     const isNamed = workerId !== former?.workerId && (!former?.workerId || former.status === 'CM');
     const repair = this.repairs.get(repairId)!;

@@ -399,12 +399,24 @@ export class Reports {
 
   // Work
 
+  /** With those that were taken up again and finished since: what was added to them counts from then on. */
+  private *worked(span: Span, by: DateBasis): Generator<string> {
+    for (const found of this.finished(span, by)) yield idsOf(found);
+    if (by === 'timeStarted') return;
+    const sql = `SELECT id FROM repair WHERE lastEnded >= ? AND +shopId = ? AND +timeEnded < ? AND ${IS_FINISHED}`;
+    const again = this.store.prepare(sql).all(span.from, this.shopId, span.from);
+    for (let place = 0; place < again.length; place += AT_ONCE) {
+      yield JSON.stringify(again.slice(place, place + AT_ONCE).map(({ id }) => id));
+    }
+  }
+
   async workedHours(span: Span, by: DateBasis): Promise<ReportTableResult<WorkedHoursRow, null>> {
     const sql = `WITH line AS (
                    SELECT line.data, line.data ->> '$.workPrice' AS rate,
                           coalesce(line.data ->> '$.doneBy', line.data ->> '$.workerId', repair.workerId) AS worker
                    FROM json_each(?) JOIN repair ON repair.id = value JOIN repair_item AS line ON line.repairId = value
                    WHERE line.data ->> '$.type' IN (${laborTypes}) AND line.data ->> '$.status' <> 'RJ'
+                     AND coalesce(line.data ->> '$.finishedOn', timeEnded) BETWEEN ? AND ?
                  ), share AS (
                    SELECT value ->> '$.workerId' AS worker, rate, value ->> '$.hours' AS hours
                    FROM line, json_each(line.data, '$.doneBefore')
@@ -414,9 +426,10 @@ export class Reports {
                    ) FROM line
                  )
                  SELECT worker, rate, sum(hours) AS hours FROM share GROUP BY 1, 2`;
+    const [from, to] = by === 'timeEnded' ? [span.from, span.to] : [0, Infinity];
     const hours = new Map<number, Map<number, number>>();
-    for (const found of this.finished(span, by)) {
-      for (const row of this.store.prepare(sql).all(idsOf(found))) {
+    for (const ids of this.worked(span, by)) {
+      for (const row of this.store.prepare(sql).all(ids, from, to)) {
         const rates = hours.get(Number(row.worker)) ?? new Map<number, number>();
         const rate = Number(row.rate) || 0;
         rates.set(rate, plain((rates.get(rate) ?? 0) + Number(row.hours)));

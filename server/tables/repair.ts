@@ -38,6 +38,8 @@ export type StoredRepair = OfShop<Repair> & {
   taxBeforeDiscount?: boolean | null;
   /** When one that was taken up again was finished first: its invoice keeps that date. */
   firstEnded?: number | null;
+  /** And when it was finished again. */
+  lastEnded?: number;
   /** What its customer had spent on it then: points that came later don't change an invoice. */
   pointsBefore?: number;
   /** How a deposit was paid, where a card reader is to take the rest. */
@@ -60,7 +62,7 @@ export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection 
   if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
   return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
 }
-export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status', 'ownerId'], {
+export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status', 'ownerId', 'lastEnded'], {
   lists: [
     ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
     ['shopId', 'timeEnded'],
@@ -85,6 +87,8 @@ export type StoredItem = RepairItem & {
   doneBy?: number | null;
   /** What others had worked on it before them. */
   doneBefore?: WorkedBefore[];
+  /** On a repair that was taken up again: when it was finished with this line. Those hours may be paid by now. */
+  finishedOn?: number | null;
 };
 export interface WorkedBefore {
   workerId: number;
