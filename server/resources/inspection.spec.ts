@@ -112,6 +112,19 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
     await last.mark({ inOther });
     expect(await texts()).toHaveLength(expected);
   }
+  const [{ id: concernId }] = await waiting();
+  await send('POST', '/repairItem', { repairId: last.repairId, type: 'L', concernId, status: 'RJ' });
+  const { id: nextId } = await send<Repair>('POST', '/repair', { vehicleId });
+  for (const [inOther, offered] of [
+    ['R-Horn silent', 1],
+    ['G-Horn silent', 0],
+  ] as const) {
+    await last.mark({ inOther });
+    await send('PUT', '/repair', { id: last.repairId, status: 'F' });
+    const { body } = await grace.get<RepairItem[]>(`/repair/${nextId}/previous/rejectedItems`);
+    expect(body).toHaveLength(offered);
+    await send('PUT', '/repair', { id: last.repairId, status: 'C' });
+  }
 });
 
 it('keeps what a finished order told about the car, whatever is found later', async () => {

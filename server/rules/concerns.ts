@@ -52,6 +52,12 @@ export const openOf = (store: Store, vehicleId: number): StoredConcern[] =>
     .find({ vehicleId })
     .filter((concern) => !settledBy(store, concern) && !isFineSince(store, concern));
 
+/** Refused work is offered again, unless an inspection has found since that there is nothing to be done. */
+export function isNeeded(store: Store, { concernId }: RepairItem): boolean {
+  const concern = concernId && store.open(concernTable).get(concernId);
+  return !concern || !isFineSince(store, concern);
+}
+
 /** In former times only the check was noted, also where its words tell. */
 const isAbout = ({ finding: known, issueDescription }: StoredConcern, finding: string) =>
   known === finding || `${known} ${fold(issueDescription)}` === finding;

@@ -26,7 +26,7 @@ import {
 } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { linesForOpenConcerns } from './concerns.ts';
+import { isNeeded, linesForOpenConcerns } from './concerns.ts';
 import { followDamages, keepDamages } from './inspections.ts';
 import { preparationOf } from './labor-times.ts';
 import { checkPoints, giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
@@ -519,7 +519,7 @@ export class Repairs {
       repair.shopId,
       repair.id,
     ]);
-    return former ? this.itemsOf(former.id).filter((item) => item.status === 'RJ') : [];
+    return former ? this.itemsOf(former.id).filter((item) => item.status === 'RJ' && isNeeded(this.store, item)) : [];
   }
 
   /** Each line only once, however often it is asked for. */
