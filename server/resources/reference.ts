@@ -134,7 +134,7 @@ export default resource;
 /** No text stands below more groups. */
 const DEEPEST = 10;
 
-/** "A" and "A.B" of "A.B.C". */
+/** Of the key A.B.C these are A and A.B. */
 const groupsAbove = (key: string) =>
   key.split('.', DEEPEST).flatMap((_, place, parts) => parts.slice(0, place).join('.') || []);
 const groups = new Set(Object.keys(labels.EN).flatMap(groupsAbove));
