@@ -227,10 +227,9 @@ export class Repairs {
       const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
       // The clock may have been set back since it began.
       const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
-      const items = this.itemsOf(id);
-      const isAgain = items.some(({ finishedOn }) => finishedOn);
+      const isAgain = !!repair.lastEnded;
       this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer, ...(isAgain && { lastEnded: now }) });
-      for (const item of items) {
+      for (const item of this.itemsOf(id)) {
         if (item.status === 'RJ') continue;
         const hours = this.whoseHours({ ...item, status: 'CM' }, item);
         const finishedOn = isAgain ? (item.finishedOn ?? now) : undefined;
@@ -241,7 +240,8 @@ export class Repairs {
     } else if (former === 'F') {
       // The customer has its invoice: whatever is corrected, that stays of the day, the tax rule and the money it was in.
       const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
-      this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, currency });
+      const lastEnded = repair.lastEnded ?? repair.timeEnded;
+      this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, lastEnded, currency });
       for (const item of this.itemsOf(id)) {
         if (item.status === 'CM') this.items.follow({ id: item.id, finishedOn: item.finishedOn ?? repair.timeEnded });
       }

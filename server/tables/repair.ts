@@ -38,8 +38,8 @@ export type StoredRepair = OfShop<Repair> & {
   taxBeforeDiscount?: boolean | null;
   /** When one that was taken up again was finished first: its invoice keeps that date. */
   firstEnded?: number | null;
-  /** And when it was finished again. */
-  lastEnded?: number;
+  /** And when it was finished last. */
+  lastEnded?: number | null;
   /** What its customer had spent on it then: points that came later don't change an invoice. */
   pointsBefore?: number;
   /** How a deposit was paid, where a card reader is to take the rest. */
