@@ -110,9 +110,12 @@ test("keeps a reading for the car's next order, and gives it a line again once t
   await expect(take).toBeVisible();
   await shop.ask(page, 'PUT', '/repair', { id, status: 'F' });
   await take.click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
-  await expect(page.getByText("for the vehicle's next one")).toBeVisible();
-  await expect(page.locator('kvx-code', { hasText: 'P0301' })).toBeVisible();
+  const isKeptHere = async () => {
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click();
+    await expect(page.getByText("for the vehicle's next one")).toBeVisible();
+    await expect(page.locator('kvx-code', { hasText: 'P0301' })).toBeVisible();
+  };
+  await isKeptHere();
 
   const next = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
   await shop.open(page, `main/diagnostic/dtc/${next.id}/${vehicleId}/0`);
@@ -120,8 +123,18 @@ test("keeps a reading for the car's next order, and gives it a line again once t
   const lines = async () => (await shop.ask<Repair>(page, 'GET', `/repair/${next.id}`)).items!;
   const [line] = await lines();
   await shop.ask(page, 'DELETE', `/repairItem/${line.id}`);
-  await page.getByRole('button', { name: 'Read again' }).click();
+  const again = page.getByRole('button', { name: 'Read again' });
+  await again.click();
   await expect.poll(lines).toMatchObject([{ type: 'OD', workDescription: line.workDescription }]);
+
+  // What a finished order's customer has been told stays, too.
+  await shop.ask(page, 'PUT', '/repair', { id: next.id, status: 'F' });
+  await expect(again).toBeEnabled();
+  await again.click();
+  await isKeptHere();
+  const last = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
+  await shop.open(page, `main/diagnostic/dtc/${last.id}/${vehicleId}/0`);
+  await expect(page).not.toHaveURL(/\/0$/);
 });
 
 test('keeps live values that were finished in a dead spot, though their screen was left', async ({ page, shop }) => {
