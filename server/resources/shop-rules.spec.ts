@@ -25,6 +25,7 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   const checked = await raise(first, 'It pulls');
   await add(first, { type: 'LD', workDescription: 'Look why', concernId: checked.id });
   await add(first, { type: 'L', workDescription: 'Align it', concernId: checked.id, status: 'RJ' });
+  await add(first, { type: 'P', workDescription: 'Its rod', concernId: checked.id });
   const grouped = await raise(first, 'It smokes');
   await add(first, { type: 'GH_START', concernId: grouped.id });
   await add(first, { type: 'L', workDescription: 'Seal it', status: 'RJ' });

@@ -3,6 +3,7 @@ import { inspectionOtherFields, type VehicleInspection } from '#model/inspection
 import { ratesOf } from '#model/labor-rates';
 import { isGroupEnd, isGroupStart, isOrdinary, kindOf } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
+import type { WorkflowStep } from '#model/workflow';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
@@ -29,12 +30,11 @@ function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[
   });
 }
 
-/** Where work was refused, the check that led to it has mended nothing, and neither has a title. */
+/** Where the labor was refused, neither its parts have mended anything nor the check that led to it. */
 function isSettled(answers: RepairItem[]): boolean {
-  const charged = answers.filter(isOrdinary);
-  const work = charged.filter((line) => kindOf(line).step !== 'CHECK');
-  const telling = [work, charged, answers].find(({ length }) => length) ?? [];
-  return telling.some(({ status }) => status !== 'RJ');
+  const ofStep = (step: WorkflowStep) => answers.filter((line) => kindOf(line).step === step);
+  const telling = [ofStep('LABOR'), ofStep('PART_DELIVERY'), answers.filter(isOrdinary), answers];
+  return !!telling.find(({ length }) => length)?.some(({ status }) => status !== 'RJ');
 }
 
 /** The finished repair whose work has settled it. */
