@@ -125,6 +125,13 @@ it('tells the counter what needs repair now, and no more once the mark is taken 
     expect(body).toHaveLength(offered);
     await send('PUT', '/repair', { id: last.repairId, status: 'C' });
   }
+
+  // More is found beside what is being repaired.
+  await last.mark({ inOther: 'R-Wiper torn' });
+  const wiper = (await waiting()).find(({ issueDescription }) => issueDescription === 'Wiper torn')!;
+  await send('POST', '/repairItem', { repairId: last.repairId, type: 'L', concernId: wiper.id });
+  await last.mark({ inOther: 'R-Wiper torn, mirror loose' });
+  expect((await texts()).toSorted()).toEqual(['Horn silent', 'Wiper torn', 'Wiper torn, mirror loose']);
 });
 
 it('keeps what a finished order told about the car, whatever is found later', async () => {

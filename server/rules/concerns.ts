@@ -109,7 +109,9 @@ function followWords(
     if (!was || !finding || was === finding) continue;
     const open = openOf(store, vehicleId);
     const own = open.find((concern) => concern.inspectionId === inspectionId && concern.finding === was);
-    if (!own || open.some((concern) => concern.finding === finding)) continue;
+    // What a line was made of is as it was: more has been found beside it.
+    const isTaken = !!own && !!store.open(repairItemTable).first({ concernId: own.id });
+    if (!own || isTaken || open.some((concern) => concern.finding === finding)) continue;
     store.open(concernTable).merge({ id: own.id, finding });
     former[finding] = former[was];
     delete former[was];
