@@ -9,6 +9,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { vehicleName } from '#model/names';
 import type { ShopSupplier } from '#model/supplier';
 import type { Vehicle } from '#model/vehicle';
+import { EmptyComponent } from '#shared/controls/empty.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { isForRepair, orderedByHand } from '#shared/parts/part-search';
@@ -27,7 +28,14 @@ const MAX_SUPPLIERS = 20;
 /** Searches the shop's stock and all its suppliers at once, and leads to what one of them has. */
 @Component({
   selector: 'kvx-lookup',
-  imports: [ChannelListComponent, ChannelSummaryComponent, SearchComponent, ShowMoreComponent, StockRowComponent],
+  imports: [
+    ChannelListComponent,
+    ChannelSummaryComponent,
+    EmptyComponent,
+    SearchComponent,
+    ShowMoreComponent,
+    StockRowComponent,
+  ],
   templateUrl: './lookup.component.html',
   styles: `
     kvx-channel-list {

@@ -71,6 +71,8 @@ export class SearchRun {
   readonly srcInventory = new SearchBar({ step: 5, every: 200, last: 95 });
   /** Nothing until the shop's accounts are known. */
   readonly suppliers = signal<SearchChannel[] | undefined>(undefined);
+  /** They couldn't be read. */
+  readonly isFailed = signal(false);
   readonly isAllSuppliersFinish = computed(() => !!this.suppliers()?.every(({ bar }) => bar() === 100));
   readonly summAllSuppliers = computed(() =>
     (this.suppliers() ?? []).reduce((sum, { outcome }) => sum + (outcome().count ?? 0), 0),
@@ -94,7 +96,7 @@ export class SearchRun {
       this.suppliers.set(channels);
       for (const bar of channels) void bar.run(this.searchChannel(bar.channel));
     } catch (error) {
-      this.suppliers.set([]);
+      this.isFailed.set(true);
       throw error;
     }
   }
