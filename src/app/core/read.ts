@@ -1,4 +1,4 @@
-import { computed, effect, inject, linkedSignal, resource, type Signal, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, PendingTasks, type Signal, signal, untracked } from '@angular/core';
 import type { ApiError } from '#model/api-error';
 import { isGone, toApiError } from './http/api-error';
 import { KeptLists } from './http/kept-lists';
@@ -30,44 +30,58 @@ export function injectRead<T, P>(options: {
   /** Shows a failure in another way than a toast. */
   tell?: (error: ApiError) => void;
 }): Read<T> {
-  const toast = inject(ToastService);
-  const gone = signal(false);
+  const [toast, tasks] = [inject(ToastService), inject(PendingTasks)];
+  const params = computed(options.params);
+  const tries = signal(0);
+  /** A new object for each answer that is asked for. */
+  const question = computed(() => ({ params: params(), tries: tries() }));
+  const value = signal(options.initial);
+  const answered = signal<{ question?: object; failure?: ApiError }>({});
+  const isAnswered = computed(() => answered().question === question());
   let isOutdated = false;
-  const answer = resource({
-    params: options.params,
-    loader: async ({ params, abortSignal }) => {
-      try {
-        for (;;) {
-          isOutdated = false;
-          const value = await options.load(params as NonNullable<P>);
-          if (!isOutdated || abortSignal.aborted) return { value };
-        }
-      } catch (error) {
-        if (!abortSignal.aborted) {
-          const apiError = toApiError(error);
-          gone.set(isGone(apiError));
-          if (options.tell) options.tell(apiError);
-          else toast.errorPopupApi(apiError);
-        }
-        return undefined;
-      }
-    },
+  let isLeft = false;
+  inject(DestroyRef).onDestroy(() => (isLeft = true));
+
+  const ask = async (asked: object, wanted: NonNullable<P>) => {
+    const isLate = () => isLeft || untracked(question) !== asked;
+    const end = tasks.add();
+    try {
+      let latest: T;
+      do {
+        isOutdated = false;
+        latest = await options.load(wanted);
+      } while (isOutdated && !isLate());
+      if (isLate()) return;
+      value.set(latest);
+      answered.set({ question: asked });
+    } catch (error) {
+      if (isLate()) return;
+      const failure = toApiError(error);
+      answered.set({ question: asked, failure });
+      if (options.tell) options.tell(failure);
+      else toast.errorPopupApi(failure);
+    } finally {
+      end();
+    }
+  };
+  effect(() => {
+    const asked = question();
+    if (asked.params !== undefined) untracked(() => void ask(asked, asked.params as NonNullable<P>));
   });
-  const value = linkedSignal<{ value: T } | undefined, T>({
-    source: answer.value,
-    computation: (latest, former) => (latest ? latest.value : (former?.value ?? options.initial)),
-  });
-  const failed = computed(() => answer.status() === 'resolved' && !answer.value());
+
+  const failed = computed(() => isAnswered() && !!answered().failure);
+  const loading = computed(() => question().params !== undefined && !isAnswered());
   const reload = () => {
-    isOutdated = !answer.reload();
+    if (untracked(loading)) isOutdated = true;
+    else tries.update((count) => count + 1);
   };
   if (options.isKept) onListChange(reload);
   onReturn(() => failed() && reload());
   return {
     value: value.asReadonly(),
-    loading: answer.isLoading,
+    loading,
     failed,
-    isGone: computed(() => failed() && gone()),
+    isGone: computed(() => failed() && isGone(answered().failure!)),
     reload,
   };
 }
