@@ -101,20 +101,22 @@ test('moves a car through all seven steps and back, and tells its owner once it 
     await popup.getByRole('button', { name: to }).click();
   };
 
+  /** Also where it asks the customer to approve. */
+  const change = /deze-ravo\/repair(\?|$)/;
   // Whoever doesn't wait for the answer sees it all the same.
-  await page.route('**/deze-ravo/repair', (route) => setTimeout(() => void route.continue(), 700));
+  await page.route(change, (route) => setTimeout(() => void route.continue(), 700));
   await move('Inspection');
   await page.keyboard.press('Escape');
   await expect(popup).toBeHidden();
   await expect(row.locator('.status')).toContainText('Inspection');
-  await page.unroute('**/deze-ravo/repair');
+  await page.unroute(change);
   // The server refuses: nobody hears of it.
-  await page.route('**/deze-ravo/repair', (route) => route.fulfill({ status: 500, json: { status: 'ERROR' } }));
+  await page.route(change, (route) => route.fulfill({ status: 500, json: { status: 'ERROR' } }));
   const isRefused = page.waitForResponse((answer) => answer.status() === 500);
   await move('Waiting for approval');
   await isRefused;
   await expect(popup.getByRole('button', { name: 'Waiting for approval' })).toBeEnabled();
-  await page.unroute('**/deze-ravo/repair');
+  await page.unroute(change);
   expect(await told()).toEqual([]);
   await popup.getByRole('button', { name: 'Waiting for approval' }).dblclick();
   await expect(popup).toBeHidden();
@@ -136,10 +138,10 @@ test('moves a car through all seven steps and back, and tells its owner once it 
     await expect(row.locator('.status')).toContainText(step);
   }
   // Saved, but the answer gets lost.
-  await page.route('**/deze-ravo/repair', async (route) => {
+  await page.route(change, async (route) => {
     await route.fetch();
     await route.abort();
-    await page.unroute('**/deze-ravo/repair');
+    await page.unroute(change);
   });
   await move('Finished');
   await expect(row.locator('.status')).toContainText('Finished');
