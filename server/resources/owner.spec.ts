@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { LoyaltyPoints } from '#model/loyalty';
 import type { Owner, OwnerConnection, Removable } from '#model/owner';
 import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
@@ -152,6 +153,7 @@ it('tells which invoices would leave the reports, and gives them to the same per
   expect(await along(double)).toEqual(['1 $1,200.00', '0 ']);
   await grace.send('PUT', '/vehicle', { id: vehicleId, ownerId: double });
   await finish(34.5);
+  await grace.send('POST', '/loyalty/points', { customerId: double, points: 120, recordTime: 1 });
   await grace.send('PUT', '/vehicle?isSamePerson=true', { id: vehicleId, ownerId: known });
   expect([await along(double), await along(known)]).toEqual([
     ['0 ', '2 $1,234.50'],
@@ -159,6 +161,8 @@ it('tells which invoices would leave the reports, and gives them to the same per
   ]);
   const { owner } = (await grace.get<Repair>(`/repair/${sold}`)).body;
   expect(owner?.id).toBe(known);
+  const points = await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${known}`);
+  expect(points.body).toMatchObject([{ points: 120 }]);
 });
 
 it('goes back to its group of rates and prices once that is restored, unless it has got another one since', async () => {

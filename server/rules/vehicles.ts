@@ -9,6 +9,7 @@ import type { OfShop } from '../frame/resource.ts';
 import { type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { deletedContentTable, type Row } from '../tables/bin.ts';
 import { chatTable } from '../tables/chat.ts';
+import { loyaltyPointsTable } from '../tables/loyalty.ts';
 import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -107,8 +108,8 @@ export function sell(
 }
 
 /**
- * Two customers turn out to be the same person: what the former owner of a car has had done goes along with it, except
- * for the link with their key.
+ * Two customers turn out to be the same person: what the former owner of a car has had done goes along with it, and so
+ * do loyalty points, but not the link with their key.
  */
 export function goWith(store: Store, { id, ownerId: formerId }: Vehicle, ownerId: number | null): void {
   const repairs = store.open(repairTable);
@@ -119,6 +120,9 @@ export function goWith(store: Store, { id, ownerId: formerId }: Vehicle, ownerId
     const kept = repair.vehicleId === id ? { ownerId: null, plate: null } : { ownerId };
     repairs.merge({ id: repair.id, customerUrl: null, ...kept });
   }
+  if (isNobody || !ownerId) return;
+  const points = store.open(loyaltyPointsTable);
+  for (const { id } of points.find({ customerId: formerId })) points.merge({ id, customerId: ownerId });
 }
 
 /**
