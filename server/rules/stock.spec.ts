@@ -73,6 +73,17 @@ const cases: [what: string, left: number, steps: (shelf: Shelf) => Promise<unkno
   ['taken in without an order', 4, (shelf) => shelf.order(4, 'noord_income')],
   ['used', 1, (shelf) => shelf.use(3)],
   ['taken out without a repair', 1, (shelf) => shelf.use(3, STOCK_VEHICLE_ID)],
+  [
+    'more taken out than there is',
+    1,
+    async (shelf) => {
+      await shelf.use(3, STOCK_VEHICLE_ID);
+      await shelf.alter({ qty: 6 });
+      await shelf.change({ qty: 2 });
+      // Nobody waits for it.
+      expect(await shelf.bought()).toHaveLength(1);
+    },
+  ],
   ['partly returned', 2.5, (shelf) => shelf.use(3).then(() => shelf.alter({ qty: 1.5 }))],
   ['refused by the customer', 4, (shelf) => shelf.use(3).then(() => shelf.alter({ status: 'RJ' }))],
   ['line deleted', 4, (shelf) => shelf.use(3).then(() => shelf.deleteLine())],

@@ -185,7 +185,8 @@ export class Stock {
       return line.type === 'P' && isAgreed(line) ? Math.max(0, exact((line.qty ?? 1) - (qty ?? line.qty ?? 1))) : 0;
     }
     const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
-    if (!order || !isBought(order) || !isTaken(line) || !qty || qty <= (line.qty ?? 1)) return 0;
+    if (!order || !isBought(order) || !isTaken(line) || this.isOutgo(line)) return 0;
+    if (!qty || qty <= (line.qty ?? 1)) return 0;
     if (isThere(order) && this.spare(order, qty)) return 0;
     return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
   }
@@ -217,7 +218,7 @@ export class Stock {
       ((order.qty ?? 1) !== (former.qty ?? 1) || (isThere(order) && !isThere(former)));
     if (isCounted) this.count(order);
     const all = this.linesOf(order);
-    const lines = all.filter(({ repairId }) => this.repairs.get(repairId)!.status !== 'F');
+    const lines = all.filter((line) => this.repairs.get(line.repairId)!.status !== 'F' && !this.isOutgo(line));
     let left = exact(this.unusedOf(order) + sumOf(lines));
     return lines.flatMap((line): [StoredItem, number][] => {
       const wanted = line.qty ?? 1;
@@ -418,6 +419,11 @@ export class Stock {
 
   private isOfTemplate({ repairId }: StoredItem): boolean {
     return this.repairs.get(repairId)?.vehicleId === TEMPLATE_VEHICLE_ID;
+  }
+
+  /** It left the stock without a repair: no more of it is ordered. */
+  private isOutgo({ repairId }: StoredItem): boolean {
+    return this.repairs.get(repairId)?.vehicleId === STOCK_VEHICLE_ID;
   }
 
   /** The oldest first, in the words of whoever looks at them. */
