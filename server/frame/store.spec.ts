@@ -54,20 +54,22 @@ it('never takes an empty file for a key', () => {
   expect(new Secrets({ data: file, secret: '' }).decrypt(secret)).toBe('hidden');
 });
 
-it('gives no record the number of one that a restored copy lacks', () => {
+it('gives no record the number of one that a restored copy lacks, and clients hear of its lists', () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const insert = (database: string) => {
     vi.advanceTimersByTime(3_600_000);
     const store = new Store(database);
     const { id } = store.open(partTable).insert({ name: 'Belt' });
     store.close();
-    return id;
+    return { id, revision: store.revision };
   };
   const copy = join(folder, 'copy.db');
   insert(file);
   copyFileSync(file, copy);
   const lost = insert(file);
-  expect(insert(copy)).toBeGreaterThan(lost);
+  const restored = insert(copy);
+  expect(restored.id).toBeGreaterThan(lost.id);
+  expect(restored.revision).toBeGreaterThan(lost.revision);
   vi.useRealTimers();
 });
 
@@ -85,7 +87,7 @@ it('counts on from where it was after a restart, whatever date its machine shows
   for (const year of [2001, 2040]) {
     const [nextClock, nextRevision] = started(year);
     expect(nextClock - clock).toBeLessThan(60_000);
-    expect(nextRevision).toBeGreaterThanOrEqual(revision);
+    expect(nextRevision).toBeGreaterThan(revision);
   }
   vi.useRealTimers();
 });

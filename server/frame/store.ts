@@ -229,6 +229,9 @@ const SPELLING = 2;
 /** The numbers of records go on from the seconds since then: no shop makes more than one of a kind in each. */
 const BEGINNING = Date.UTC(2026, 0);
 
+/** More of the lists that clients keep than ever change while a server runs. */
+const MOST_CHANGES = 1_000_000;
+
 /** How long another program, such as a backup, may hold the database, in milliseconds. */
 const PATIENCE = 5000;
 
@@ -238,7 +241,10 @@ export class Store {
   private readonly statements = new Map<string, StatementSync>();
   /** The worker whose request is at work, up to its first `await`. */
   caller?: number;
-  /** Grows with every change of a list that clients keep, also over restarts. */
+  /**
+   * Grows with every change of a list that clients keep, also over restarts and when yesterday's copy of the file takes
+   * its place: they listen to higher ones only.
+   */
   revision: number;
   /** What `clock` showed when this process began. */
   private readonly clockStart: number;
@@ -264,7 +270,13 @@ export class Store {
       .prepare(`INSERT INTO "sequence" VALUES ('clock', ?) ON CONFLICT (name) DO UPDATE SET last = last RETURNING last`)
       .get(Date.now())!;
     this.clockStart = (clock.last as number) - performance.now();
-    this.revision = this.clock;
+    const revision = this.database
+      .prepare(
+        `INSERT INTO "sequence" VALUES ('revision', ?)
+         ON CONFLICT (name) DO UPDATE SET last = max(last + ${MOST_CHANGES}, excluded.last) RETURNING last`,
+      )
+      .get(Date.now())!;
+    this.revision = revision.last as number;
     const spelling = this.database.prepare('SELECT last FROM "sequence" WHERE name = ?').get('spelling');
     if (spelling?.last !== SPELLING) {
       this.database.exec(`REINDEX; INSERT OR REPLACE INTO "sequence" VALUES ('spelling', ${SPELLING})`);
