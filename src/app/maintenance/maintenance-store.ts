@@ -92,18 +92,22 @@ export class MaintenanceStore {
     this.fullMode ? this.isEngineKnown() === false : this.showChangeSpec() && !this.vehicle()?.id,
   );
 
+  private readonly isLookupFailed = signal(false);
+
   /** A car without a customer is known by its name alone; of a customer's the engine may be missing. */
   async findCar(): Promise<void> {
+    this.isLookupFailed.set(false);
     if (this.fullMode) {
       const isKnown = await this.finding.run(() =>
         this.known.settleEngine(this.vehicleId!, this.screen, ['transmissionType', 'driveType']),
       );
-      return this.isEngineKnown.set(!!isKnown);
+      this.isLookupFailed.set(isKnown === undefined);
+      return this.isEngineKnown.set(isKnown);
     }
     const { modelYear, modelMake, modelName, modelTrim } = this.storage.getDataDocsVehicle() ?? {};
     const named = { modelYear, modelMake, modelName, modelTrim };
     const found = await this.finding.run(() => this.known.find(named, this.screen));
-    if (!found) return;
+    if (!found) return this.isLookupFailed.set(true);
     this.showChangeSpec.set(found.count > 1);
     this.noVehicle.set(!found.count);
     const { car } = found;
@@ -128,11 +132,15 @@ export class MaintenanceStore {
     },
     initial: null,
   });
-  readonly failed = this.schedule.failed;
-  readonly reload = this.schedule.reload;
+  readonly failed = computed(() => this.isLookupFailed() || this.schedule.failed());
   readonly isLoading = computed(() => this.read.loading() || this.finding.loading() || this.schedule.loading());
   readonly rows = computed(() => rowsOf(this.schedule.value()?.items ?? []));
   readonly columns = computed(() => columnsOf(this.rows(), this.schedule.value()?.records ?? [], this.odometer()));
+
+  reload(): void {
+    if (this.isLookupFailed()) void this.findCar();
+    else this.schedule.reload();
+  }
 
   readonly noMaintenance = computed(() => !!this.schedule.value() && !this.columns().length);
 

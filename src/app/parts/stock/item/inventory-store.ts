@@ -76,14 +76,15 @@ export class InventoryStore {
     return this.parts.callInventorySave(item);
   }
 
-  /** False when there is no such item any more. */
-  async load(id: number | null): Promise<boolean> {
+  /** False when there is no such item any more, undefined when what a new one is chosen from couldn't be read. */
+  async load(id: number | null): Promise<boolean | undefined> {
     const accounts = this.parts.callConfigByAppArea('AUTOPARTS_SALES_ACCOUNT');
     const [item, categories, salesAccounts] = await Promise.all([
       id && this.parts.getInventoryById(id),
       this.task.run(() => this.parts.getCategories()),
       this.task.run(() => accounts),
     ]);
+    if (!id && !categories) return undefined;
     this.categories.set(categories ?? []);
     if (id && !item) return false;
     await this.record.show(item || null);
