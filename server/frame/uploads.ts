@@ -6,38 +6,58 @@ const STANDSTILL = 60_000;
 const LOOK = 5000;
 /** From one address, which a whole shop may share. */
 const MOST_OPEN = 50;
+/** In bytes, of all together. */
+const MOST_HELD = 1e9;
 
 interface Upload {
   request: IncomingMessage;
   sender: string;
+  /** What its line had brought before. */
+  start: number;
   received: number;
+  /** How much came between the last two looks. */
+  pace: number;
   /** When something last came, by a clock that nobody sets. */
   time: number;
 }
 
 const isOpen = ({ request }: Upload) => !request.complete && !request.destroyed;
+const heldBy = (uploads: Upload[]) => uploads.reduce((sum, { received, start }) => sum + received - start, 0);
 
 /** Ends what nobody goes on sending: as much as has come of it stays in memory. */
-export function watchUploads(app: FastifyInstance): void {
+export function watchUploads(app: FastifyInstance, mostHeld = MOST_HELD): void {
   let uploads: Upload[] = [];
 
   const timer = setInterval(() => {
     uploads = uploads.filter(isOpen);
     for (const upload of uploads) {
       const { bytesRead } = upload.request.socket;
-      if (bytesRead > upload.received) Object.assign(upload, { received: bytesRead, time: performance.now() });
+      upload.pace = bytesRead - upload.received;
+      if (upload.pace) Object.assign(upload, { received: bytesRead, time: performance.now() });
       else if (performance.now() - upload.time >= STANDSTILL) upload.request.destroy();
     }
+    makeRoom();
   }, LOOK).unref();
   app.addHook('onClose', (_app, done) => {
     clearInterval(timer);
     done();
   });
 
+  /** Of whoever has sent the most, the slowest gives way. */
+  function makeRoom(): void {
+    const open = uploads.filter(isOpen);
+    const heldFrom = (wanted: string) => heldBy(open.filter(({ sender }) => sender === wanted));
+    while (heldBy(open) > mostHeld) {
+      open.sort((one, other) => heldFrom(other.sender) - heldFrom(one.sender) || one.pace - other.pace);
+      open.shift()!.request.destroy();
+    }
+  }
+
   app.addHook('onRequest', ({ raw: request, headers, ip: sender }, _reply, done) => {
     if (Number(headers['content-length']) || headers['transfer-encoding']) {
       uploads = uploads.filter(isOpen);
-      uploads.push({ request, sender, received: request.socket.bytesRead, time: performance.now() });
+      const start = request.socket.bytesRead;
+      uploads.push({ request, sender, start, received: start, pace: Infinity, time: performance.now() });
       const own = uploads.filter((upload) => upload.sender === sender);
       // What has stood still the longest gives way: the client sends it again.
       if (own.length > MOST_OPEN) own.sort((one, other) => one.time - other.time)[0].request.destroy();
