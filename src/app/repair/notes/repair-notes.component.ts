@@ -79,8 +79,9 @@ export class RepairNotesComponent {
       isChanged: () => this.form().notes !== this.stored().notes,
       save: () => this.save(),
       draft: this.form,
-      resume: (note) => {
-        this.form.set(note);
+      // Whether it is printed is as the others have it by now.
+      resume: ({ notes, seen }) => {
+        this.form.set({ ...this.stored(), notes, seen });
         void this.save();
       },
     }).resume();
