@@ -67,6 +67,14 @@ it('sends a notice at once, though it names neither a time nor a medium', async 
   expect(await (await fetch(`${server.address}/outbox`)).text()).toContain(notice.message);
   const { token } = (await grace.get<{ token: string }>(`/auth/owner/${repairId}/login`)).body;
   expect(await (await fetch(`${server.address}/public/${repairId}/${token}`)).text()).toContain(notice.message);
+
+  // What the server has told already isn't sent again by a page that doesn't know of it.
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId: (await grace.addCar()).vehicleId })).body;
+  const chats = async () => (await grace.get<Repair>(`/repair/${id}`)).body.chats!;
+  await grace.send('PUT', '/repair', { id, status: 'F' });
+  const [{ message }] = await chats();
+  await grace.send('POST', `/chat?payloadid=${id}`, { ...notice, repairId: id, message });
+  expect(await chats()).toHaveLength(1);
 });
 
 it('asks for an approval in the language of the customer, whose page says what was found and what waits', async () => {

@@ -28,6 +28,9 @@ const stateFields: Fields<Pick<ChatMessage, 'status' | 'timeRead' | 'timeDone'>>
   timeDone: number,
 };
 
+/** In milliseconds: so long after the server a page may tell the same. */
+const TOLD_AGAIN = 600_000;
+
 const noEmail = () => new Failure(400, 'EMAIL.ERROR', 'WRONG_EMAIL', 'This customer has no e-mail address.');
 const noPhone = () => new Failure(400, 'CHAT.ERROR', 'NO_PHONE', 'This customer has no phone number.');
 
@@ -69,6 +72,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     tell(repair);
   }
 
+  /** Pages that were opened before the server told customers by itself still do it, too. */
+  const alreadyTold = ({ repairId, message }: Pick<StoredChat, 'repairId' | 'message'>) =>
+    chats
+      .find({ repairId })
+      .find((chat) => chat.isNotice && chat.message === message && Date.now() - chat.timeSend! < TOLD_AGAIN);
+
   post('/chat', 'BY_RECORD', (call) => {
     const body = call.body<Partial<ChatMessage>>();
     const repair = body.repairId ? call.own(repairTable, body.repairId) : undefined;
@@ -87,6 +96,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
       timeSend: call.moment(body.timeSend) ?? (isNotice ? Date.now() : null),
     };
     demand(call, message, 'myCreate');
+    const told = message.mediaType === 'PUSH_NTF' && alreadyTold(message);
+    if (told) return told;
     const created = chats.insert(message);
     if (repair && created.timeSend) deliver(call, repair, created);
     return created;

@@ -31,6 +31,7 @@ export class Notices {
     store.open(chatTable).insert({
       ...({ mediaType: 'PUSH_NTF', direction: 'TO_OWNER', status: 'NN', subject: null, image: null } as const),
       ...{ shopId, repairId, workerId: worker.id, message, timeSend: Date.now(), timeRead: null, timeDone: null },
+      isNotice: true,
     });
     const text = link ? `${message}\n${link}` : message;
     outbox.send({ mediaType: 'PUSH_NTF', to: realPhone(owner.phone) || personName(owner), text });

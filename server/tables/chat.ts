@@ -9,6 +9,8 @@ export type StoredChat = OfShop<ChatMessage & HasId> & {
   formerOwnerId?: number;
   /** The form that the customer wrote it in, which may arrive twice. */
   formId?: string;
+  /** Told by the server itself. */
+  isNotice?: true;
 };
 export const chatTable = table<StoredChat>('chat', ['shopId', 'repairId'], {
   bin: { kind: 'message', fields: ['subject', 'message', 'timeSend'], section: AppSection.QUOTAS_AND_REPAIRS },
