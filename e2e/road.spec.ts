@@ -32,8 +32,11 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
     await expect(page.getByRole('button', { name }).first()).toBeFocused();
     await page.keyboard.press('Enter');
   };
-  await page.locator('#owners-tour-repair-input-text').focus();
-  await page.keyboard.press('Enter');
+  // So soon after the last line it would count as the same press.
+  await expect(async () => {
+    await page.locator('#owners-tour-repair-input-text').press('Enter');
+    await expect(status(page)).toBeFocused({ timeout: 200 });
+  }).toPass();
   // One too many finishes nothing.
   await next('Work in progress');
   await page.keyboard.press('ArrowRight');
