@@ -1,14 +1,17 @@
 import type { PartOrderType } from './part.ts';
 
+/** Bought, and not there yet. */
+export const comingStatuses = ['paid', 'shipped'] as const;
 /** Those that people give an order on its way. */
-export const chosenStatuses = ['suggested', 'paid', 'shipped', 'received'] as const;
+export const chosenStatuses = ['suggested', ...comingStatuses, 'received'] as const;
 /** 'noord_income' is stock taken in without a purchase order. */
 export const orderStatuses = [...chosenStatuses, 'canceled', 'noord_income'] as const;
 export type OrderStatus = (typeof orderStatuses)[number];
 /** It can still be changed, and bought. */
 export const isUnbought = ({ status }: Pick<PartOrder, 'status'>) => status === 'suggested';
 /** It was paid for, whatever becomes of the line that it was for. */
-export const isBought = ({ status }: Pick<PartOrder, 'status'>) => ['paid', 'shipped', 'received'].includes(status);
+export const isBought = ({ status }: Pick<PartOrder, 'status'>) =>
+  [...comingStatuses, 'received'].some((bought) => bought === status);
 
 /** One line of a parts purchase order. */
 export interface PartOrder {

@@ -20,7 +20,7 @@ const LANGUAGES = ['EN', 'ES', 'PT'];
 const KEY = /(['"`])([A-Z][A-Z0-9_-]*(?:\.[A-Z0-9][A-Za-z0-9_-]*)+)\1/g;
 /** The beginning of a key that goes on with a code. */
 const BUILT = /(?:'([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)' \+|`([A-Z][A-Z0-9_-]*\.[A-Z0-9_.-]*)\$\{)/g;
-await defaultsOf('server/tables');
+await defaultsOf('server/resources');
 const bins = [...tables.values()].flatMap(({ bin }) => bin ?? []);
 /** The cars' own data name more of these. */
 const SPECIFICATIONS = 'LBL.SPEC_MAIN_PAGE.';

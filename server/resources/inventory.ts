@@ -1,4 +1,5 @@
 import type { InventoryFilter, InventoryItem, PartDetail } from '#model/inventory';
+import { comingStatuses } from '#model/part-order';
 import { nameIn } from '../catalogue/names.ts';
 import { MOST_WORDS, withoutChange, wordsIn } from '../catalogue/search.ts';
 import { type Condition, folded } from '../frame/conditions.ts';
@@ -69,6 +70,8 @@ function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {
   ];
 }
 
+const IS_COMING = `${STATUS} IN (${comingStatuses.map((status) => `'${status}'`).join()})`;
+
 const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store }) => {
   const stock = new Stock(store);
   const items = store.open(inventoryTable);
@@ -77,7 +80,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
 
   function rowsFor({ worker, shopId }: Call) {
     // Of most parts nothing is on its way.
-    const bought = orders.query(`shopId = ? AND ${STATUS} IN ('paid', 'shipped')`, [shopId]);
+    const bought = orders.query(`shopId = ? AND ${IS_COMING}`, [shopId]);
     const coming = new Set(bought.map(({ partNumber }) => plateKey(partNumber)));
     return (item: StoredInventoryItem): InventoryItem => ({
       ...item,
