@@ -1,8 +1,10 @@
 import { computed, inject, linkedSignal, type Signal } from '@angular/core';
 import { type FieldTree, form, type SchemaFn } from '@angular/forms/signals';
+import { isGone } from '#core/http/api-error';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead, type Read } from '#core/read';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { type HasId, injectRowForm, type RowForm, withRow } from './row-form';
@@ -57,7 +59,9 @@ export function injectEditedList<R extends HasId, F extends object>(
     stored.reload();
   });
   const rowForm = form(edit.value, options.rules ?? (() => {}));
-  const task = injectTask();
+  const toast = inject(ToastService);
+  // Whoever removes what a colleague has removed first has what they wanted.
+  const task = injectTask((error) => !isGone(error) && toast.errorPopupApi(error));
   const stored = injectRead<R[], boolean>({
     params: () => true,
     load: async () => {
@@ -70,11 +74,11 @@ export function injectEditedList<R extends HasId, F extends object>(
   const rows = linkedSignal(() => stored.value());
 
   const removeNow = async (row: R, work: () => Promise<unknown>) => {
-    const isGone = await task.run(async () => {
+    const isRemoved = await task.run(async () => {
       await work();
       return true;
     });
-    if (!isGone) return false;
+    if (!isRemoved && !task.isGone()) return false;
     if (edit.isEdited(row)) edit.finishEdit();
     rows.update((all) => all.filter(({ id }) => id !== row.id));
     stored.reload();
@@ -86,7 +90,7 @@ export function injectEditedList<R extends HasId, F extends object>(
     const go = () => removeNow(row, () => options.remove!(row));
     if (!farewell) return void (await go());
     const facts = await task.run(async () => farewell.facts(row));
-    if (!facts) return;
+    if (!facts) return task.isGone() ? stored.reload() : undefined;
     await dialogs.open(() => import('#shared/message/remove-dialog.component').then((m) => m.RemoveDialogComponent), {
       size: 'modal-sm',
       inputs: { title: farewell.title, facts, remove: go },

@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { NOT_FOUND } from '#core/http/api-error';
 import { takeSeen } from '#core/http/request-id';
 import { PermissionService } from '#core/permission/permission.service';
 import { ToastService } from '#core/toast/toast.service';
+import { injectEditedList } from './edited-list';
 import { injectRowForm } from './row-form';
 
 it("shows a colleague's change of the edited row, and saves over it only what was typed and is saved again", async () => {
@@ -30,4 +32,19 @@ it("shows a colleague's change of the edited row, and saves over it only what wa
   await edit.save(true, work);
   expect(seen).toEqual([stored, { ...stored, ...news }]);
   expect(work.mock.lastCall).toMatchObject([{ title: 'Pit' }, {}, { title: 'Pit' }]);
+});
+
+it('takes a row away that a colleague has deleted first, and calls that no failure', async () => {
+  TestBed.overrideProvider(PermissionService, { useValue: { canDelete: () => true } });
+  const tell = vi.spyOn(TestBed.inject(ToastService), 'errorPopupApi');
+  const load = vi.fn(async () => [{ id: 7 }]);
+  const remove = () => Promise.reject(NOT_FOUND);
+  const list = TestBed.runInInjectionContext(() =>
+    injectEditedList({ name: 'bay', read: () => ({}), load, store: async () => undefined, remove }),
+  );
+  await vi.waitFor(() => expect(list.rows()).toHaveLength(1));
+  load.mockResolvedValue([]);
+  await list.remove({ id: 7 });
+  expect(list.rows()).toEqual([]);
+  expect(tell).not.toHaveBeenCalled();
 });
