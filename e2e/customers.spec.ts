@@ -84,7 +84,7 @@ test('a towed car is entered by its plate, and goes to its owner with what was d
   await page.getByRole('button', { name: 'Change' }).click();
   await page.getByLabel('moves to the customer').fill('9165550188');
   await page.keyboard.press('Enter');
-  await page.getByRole('dialog', { name: 'Move vehicle' }).getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('dialog', { name: 'Move vehicle' }).getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByLabel('Last name')).toHaveValue('Marsh');
   await expect(page.getByText('already has this phone number')).toHaveCount(0);
   expect((await shop.ask<Repair>(page, 'GET', `/repair/${id}`)).owner?.id).toBe(known.id);

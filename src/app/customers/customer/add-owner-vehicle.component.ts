@@ -280,7 +280,7 @@ export class AddOwnerVehicleComponent {
   private isSame(vehicle: Vehicle): Promise<boolean | null> {
     const car = [vehicleName(vehicle), vehicle.licensePlate].filter(Boolean).join(', ');
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_VEHICLE').replace('{car}', car);
-    return this.confirm.confirm('LBL.OWNER_VEHICLE.THE_VEHICLE', question);
+    return this.confirm.decide('LBL.OWNER_VEHICLE.THE_VEHICLE', question);
   }
 
   protected addQuote(): Promise<void> {

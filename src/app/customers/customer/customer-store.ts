@@ -166,7 +166,7 @@ export class CustomerStore {
   private isSamePerson(owner: Owner): Promise<boolean | null> {
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_PERSON');
     const name = personName(owner) || formatPhone(owner.phone);
-    return this.confirm.confirm('LBL.OWNER_VEHICLE.REASSIGN_CAR', question.replaceAll('{name}', name));
+    return this.confirm.decide('LBL.OWNER_VEHICLE.REASSIGN_CAR', question.replaceAll('{name}', name));
   }
 
   private isQuote(): boolean {

@@ -210,7 +210,7 @@ export class OrderComponent {
   /** Edits are saved, or stay with their order for another visit. */
   private async isSettled(): Promise<boolean> {
     if (!this.isChanged()) return true;
-    const answer = await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.SAVE_CHANGES');
+    const answer = await this.confirmation.decide('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.SAVE_CHANGES');
     return answer ? !!(await this.store.save()) : answer === false;
   }
 
