@@ -1,7 +1,7 @@
 import { without } from '../edited';
 import { isGone, toApiError } from './api-error';
 import type { Changes } from './http.service';
-import { seeing } from './request-id';
+import { seeing, withTheirs } from './request-id';
 import { typedWords } from './typed-words';
 
 export interface Noted {
@@ -29,7 +29,7 @@ export async function changeSeen<R extends Noted, A>(
     const notes = 'notes' in theirs && { notes: both(seen.notes, theirs.notes, changes.notes) };
     const rest = { ...without(changes, theirs as object), ...notes } as Changes<R>;
     const lost = without(changes, rest);
-    const answer = Object.keys(rest).length > 1 && (await changeSeen({ ...seen, ...theirs }, rest, send));
+    const answer = Object.keys(rest).length > 1 && (await changeSeen(withTheirs(seen, theirs), rest, send));
     if (!Object.keys(lost).length) return answer as A;
     throw {
       ...error,
