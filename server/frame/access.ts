@@ -3,7 +3,8 @@ import { promisify } from 'node:util';
 import type { AppSection, PermissionAction, Worker, WorkerPermission } from '#model/worker';
 import { inBackground } from './background.ts';
 import countries from './countries.json' with { type: 'json' };
-import { Failure } from './failure.ts';
+import { Failure, tooLong } from './failure.ts';
+import { SHORT } from './fields.ts';
 import type { Right } from './rights.ts';
 import { type HasId, type Store, table } from './store.ts';
 import { Lanes, Turns } from './turns.ts';
@@ -168,7 +169,9 @@ export class Access {
     const stored = this.passcodes.get(workerId);
     // A worker without one costs the same time, so that nobody can tell them apart.
     if (await matches(passcode, isOwnAllowed ? stored : undefined)) return 'OWN';
-    for (const temporary of this.temporaryOnes(stored)) if (await matches(passcode, temporary)) return 'TEMPORARY';
+    // Copied or typed from a message: a phone adds blanks and takes small letters.
+    const sent = passcode.trim().toUpperCase();
+    for (const temporary of this.temporaryOnes(stored)) if (await matches(sent, temporary)) return 'TEMPORARY';
     return undefined;
   }
 
@@ -206,6 +209,8 @@ const senders = new Turns();
 /** Whoever sends many at once waits for them alone. */
 export function hashed(passcode: string, sender = ''): Promise<Hashed> {
   return senders.take(sender, async () => {
+    // Nobody could sign in with it.
+    if (passcode.length > SHORT) throw tooLong();
     const salt = randomText(16);
     return { salt, hash: (await derive(passcode, salt)).toString('hex') };
   });

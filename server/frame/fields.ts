@@ -18,7 +18,7 @@ export interface Field<V> {
 }
 
 /** Whatever is made of something as long as this keeps nobody waiting. */
-const SHORT = 1000;
+export const SHORT = 1000;
 const LONG = 50_000;
 
 /** The fields that a client may write; all others of a request are ignored. */

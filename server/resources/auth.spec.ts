@@ -42,7 +42,7 @@ it('lets nobody guess from ever other addresses, and the worker in from a known 
   await server.as().get(`/worker/sendPasscode?phone=${phoneNumber}&mediaType=SMS`);
   const page = await (await fetch(`${server.address}/outbox`)).text();
   const sent = /\b[A-Z2-9]{8}\b/.exec(page)![0];
-  expect(await signInFrom('127.0.3.1', { phoneNumber, password: sent })).toBe(200);
+  expect(await signInFrom('127.0.3.1', { phoneNumber, password: `${sent.toLowerCase()} ` })).toBe(200);
 });
 
 it('signs in, keeps the sign-in until it is ended, and tells a wrong password from an ended sign-in', async () => {

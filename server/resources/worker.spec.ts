@@ -37,6 +37,9 @@ it("leads back in who forgot the password, and locks out nobody on a stranger's 
   expect((await client.send('PUT', '/worker', { id: dan.id, phone: '19165550179' })).status).toBe(403);
 
   const { client: elsewhere } = await signIn(phone, temporary);
+  // Nobody could sign in with it.
+  const long = await client.send('PUT', '/worker', { id: dan.id, passcode: 'x'.repeat(1001) });
+  expect(long.body).toMatchObject({ code: 'TOO_LONG' });
   const saved = await client.send<object>('PUT', '/worker', { id: dan.id, passcode: 'my own' });
   expect(saved.body).toMatchObject({ nameFirst: 'Dan', tmp: null });
   expect(JSON.stringify(saved.body)).not.toMatch(/passcode|hash|my own/);
