@@ -136,7 +136,6 @@ it('gives the last piece to one of two, but tells nobody that there is none whil
   await shelf.order(1, 'noord_income');
   expect((await Promise.all([shelf.use(1), shelf.use(1)])).sort()).toEqual([200, 409]);
   expect((await shelf.item())!.qtyCurrent).toBe(0);
-  expect(await shelf.alter({ qty: 2 })).toBe(409);
   // Another purchase has enough for the whole line.
   await shelf.order(5);
   expect(await shelf.alter({ qty: 2 })).toBe(200);
@@ -144,9 +143,10 @@ it('gives the last piece to one of two, but tells nobody that there is none whil
   expect((await shelf.item())!.qtyCurrent).toBe(3);
 });
 
-it('takes more from the oldest purchases on, and orders only what is missing', async () => {
+const onShelf: OrderStatus[] = ['received', 'noord_income'];
+it.each(onShelf)('takes more from the oldest on that is %s, and orders only what is missing', async (income) => {
   const shelf = new Shelf();
-  for (let count = 0; count < 3; count++) await shelf.order(2);
+  for (let count = 0; count < 3; count++) await shelf.order(2, income);
   await shelf.use(2);
   const ordered = async () => (await shelf.bought()).map(({ qty, status }) => [qty, status]);
   const former = await ordered();

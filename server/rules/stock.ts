@@ -185,7 +185,7 @@ export class Stock {
       return line.type === 'P' && isAgreed(line) ? Math.max(0, exact((line.qty ?? 1) - (qty ?? line.qty ?? 1))) : 0;
     }
     const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
-    if (!order || !isBought(order) || !isTaken(line) || this.isOutgo(line)) return 0;
+    if (!order || !(isBought(order) || isThere(order)) || !isTaken(line) || this.isOutgo(line)) return 0;
     if (!qty || qty <= (line.qty ?? 1)) return 0;
     if (isThere(order) && this.spare(order, qty)) return 0;
     return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
@@ -212,10 +212,7 @@ export class Stock {
     if (order.status === 'canceled') return [];
     const { partNumber, manufacturer, priceList } = order;
     const isOtherPart = partNumber !== former.partNumber || manufacturer !== former.manufacturer;
-    // Of what was taken in without an order, nobody can order the rest.
-    const isCounted =
-      order.status !== 'noord_income' &&
-      ((order.qty ?? 1) !== (former.qty ?? 1) || (isThere(order) && !isThere(former)));
+    const isCounted = (order.qty ?? 1) !== (former.qty ?? 1) || (isThere(order) && !isThere(former));
     if (isCounted) this.count(order);
     const all = this.linesOf(order);
     const lines = all.filter((line) => this.repairs.get(line.repairId)!.status !== 'F' && !this.isOutgo(line));
