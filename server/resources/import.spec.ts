@@ -234,6 +234,17 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   ]);
 });
 
+it('reads names and addresses that other programs part in their own way', async () => {
+  const file = [
+    'Número;Nome/Razão Social;Celular;Endereço;Número;Complemento;Bairro;Cidade',
+    '17;Rui Sá;209 555 6101;Rua Augusta;1500;apto 42;Consolação;São Paulo',
+  ].join('\n');
+  expect((await importFile('OWNER', file)).errors).toEqual(['Número IMP-17']);
+  expect((await grace.get<Owner>('/owner?phone=12095556101')).body).toMatchObject({
+    ...{ nameFirst: 'Rui', nameLast: 'Sá', companyName: '', addressStreet: 'Rua Augusta 1500 apto 42, Consolação' },
+  });
+});
+
 it('takes a stock back as it was exported', async () => {
   const part = {
     ...{ partNumber: '-7', manufacturer: 'Müller', description: '=3" hose', category: '1001', qtyUnit: 'FT' },

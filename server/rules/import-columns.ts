@@ -25,17 +25,19 @@ const otherHeadings: Record<string, RegExp> = {
   lastname:
     /^(last|lname|surname|family(name)?|apellidos?|apellidopaterno|primerapellido|sobrenome|ultimonome|nachname)$/,
   secondlastname: /^(apellidomaterno|segundoapellido)$/,
-  company: /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial|firma)$/,
+  company: /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial|(nome)?fantasia|firma)$/,
   phone: PHONE,
   email: /^(mail|correo(electronico)?|correio(eletronico)?)$/,
   street: /^((home|mailing|street)?address1?|direccion|domicilio|calle|endereco|rua|logradouro|strasse)$/,
-  street2: /^((home|mailing|street)?address(line)?2|apt|complemento|hausn(umme)?r|(numero|num|no)ext(erior)?)$/,
+  housenumber: /^(hausn(umme)?r|(numero|num|no)ext(erior)?)$/,
+  street2: /^((home|mailing|street)?address(line)?2|apt|complemento|(numero|num|no)int(erior)?)$/,
+  district: /^(bairro|colonia|col)$/,
   city: /^(town|ciudad|cidade|municipio|localidad|ort|stadt)$/,
   state: /^(st|province|estado|provincia|uf)$/,
   zip: /^(post(al)?(code)?|cp|codpostal|cep|plz|postleitzahl)$/,
   customerphone: PHONE,
   customername:
-    /^(name|nombre|nome|customer|owner|client|cliente|propietario|dueno|proprietario|kunde|halter|(full|nombre|nome)(cliente|completo|name))$/,
+    /^(name|nombre|nome|customer|owner|client|cliente|propietario|dueno|proprietario|kunde|halter|(full|nombre|nome)(cliente|completo|name)|(nome|cliente)+(ou)?razaosocial|razaosocial(ou)?nome)$/,
   vin: /^(chassis|chasis|chassi|niv|bastidor|serie|fin|fahrgestell(nummer|nr)?)$/,
   licenseplate: /^(plate|license|tag|registration|placas?|matricula|patente|kennzeichen)$/,
   platestate: /^(licensestate|tagstate|estadoplacas?|ufplaca)$/,
@@ -74,6 +76,11 @@ const otherHeadings: Record<string, RegExp> = {
 export function matchColumns(template: string[], headings: string[]) {
   const names = template.map(nameOf);
   const forms = headings.map((heading) => [nameOf(heading), plainName(heading)]);
+  // Elsewhere a mere "Número" is the customer's, or the line's.
+  for (const [place, [name]] of forms.entries()) {
+    const isOfStreet = forms[place - 1]?.some((form) => form === 'street' || otherHeadings.street.test(form));
+    if (isOfStreet && /^(n[oº]?|num|numero|number)$/.test(name)) forms[place].push('housenumber');
+  }
   const isNamed = forms.map(([name]) => names.includes(name));
   /** The best one first, and the phone that people carry with them before all others. */
   const sources = names.map((name) => {

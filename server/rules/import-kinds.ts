@@ -231,14 +231,14 @@ const owner: ImportKind = {
   title: 'OWNERS',
   file: 'owners',
   columns: ['First name', 'Last name', 'Company', 'Phone', 'Email', 'Street', 'City', 'State', 'ZIP'],
-  others: ['Customer name', 'Second last name', 'Street 2'],
+  others: ['Customer name', 'Second last name', 'House number', 'Street 2', 'District'],
   example: () => [
     ['Maria', 'Alvarez', '', '(916) 555-0142', 'maria@example.com', '12 Oak Street', 'Sacramento', 'CA', '95814'],
     ['Jürgen', 'Groß', 'Groß Bakery, Inc.', '(916) 555-0143', '', '', '', '', ''],
   ],
   take: (shop, [line]) => {
     const { company, city, state, zip, customername } = line;
-    const street = joined(line.street, line.street2);
+    const street = [joined(line.street, line.housenumber, line.street2), line.district].filter(Boolean).join(', ');
     const own = [line.firstname, joined(line.lastname, line.secondlastname)];
     // Some programs write the company there, too.
     const isParted = own.some(Boolean) || fold(customername) === fold(company);
