@@ -37,7 +37,8 @@ class Job {
     const { items, priceParts } = (await grace.get<Required<Repair>>(`/repair/${this.repairId}`)).body;
     const orderOf = async (id: number | null) => (await grace.get<PartOrder>(`/parts/order/${id}`)).body;
     const first = await orderOf(this.order.id);
-    expect(priceParts).toBe(items.reduce((sum, { qty, workPrice }) => sum + qty! * workPrice!, 0));
+    const sold = items.filter(({ status }) => status !== 'RJ');
+    expect(priceParts).toBe(sold.reduce((sum, { qty, workPrice }) => sum + qty! * workPrice!, 0));
     return {
       lines: items.map(({ qty, workPrice }) => [qty, workPrice]),
       orders: (await Promise.all(items.map(({ orderId }) => orderOf(orderId)))).map(({ qty, status }) => [qty, status]),
@@ -225,6 +226,24 @@ it.each<
     [1, 40, 'canceled'],
   ]),
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
+  ['the line is refused', (job) => job.say({ status: 'RJ' }), [[1, 40]], [1, 40, 'canceled']],
+  [
+    'the line is refused, and others wait for it too',
+    (job) => job.say({ status: 'RJ' }),
+    [[1, 40]],
+    [5, 40, 'suggested'],
+    { qty: 10, type: 'C', containerSize: 5, qtyContainer: 2 },
+  ],
+  [
+    'the line is refused and then wanted after all, as others do',
+    async (job) => {
+      await job.say({ status: 'RJ' });
+      await job.say({ status: 'AP' });
+    },
+    [[1, 40]],
+    [4, 40, 'suggested'],
+    { qty: 4 },
+  ],
   [
     'the line comes back, and what others had ordered with it was bought meanwhile',
     async (job) => {

@@ -319,7 +319,9 @@ export class Repairs {
     const written = this.items.merge({ ...chosen, ...this.whoseHours({ ...former, ...chosen }, former), id });
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const isOpen = this.repairs.get(repairId)!.status !== 'F';
-    const isBack = former.status === 'RJ' && written.status !== 'RJ' && written.orderId === former.orderId;
+    const isSameOrder = written.orderId === former.orderId;
+    const isBack = isSameOrder && former.status === 'RJ' && written.status !== 'RJ';
+    if (isSameOrder && former.status !== 'RJ' && written.status === 'RJ') this.stock.release([former]);
     const item =
       isOpen && isBack
         ? this.wantAgain(written)
@@ -407,6 +409,7 @@ export class Repairs {
     const orders = this.store.open(partOrderTable);
     const order = line.orderId ? orders.get(line.orderId) : undefined;
     if (order?.status === 'canceled') orders.follow({ ...unbought(order), id: order.id, status: 'suggested' });
+    else if (order) this.stock.orderMore(order, line);
     this.stock.recount([line.orderId]);
     return this.supplyAgain([line])[0];
   }

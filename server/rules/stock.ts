@@ -264,12 +264,22 @@ export class Stock {
 
   /** What it was for besides stays. */
   private orderLess(order: StoredOrder, gone: StoredItem[]): StoredOrder {
-    const [others, less] = [this.linesOf(order), gone.filter(({ orderId }) => orderId === order.id)].map((lines) =>
-      inContainers(order, wantedBy(lines)),
-    );
-    const left = exact(Math.max(others, (order.qty ?? 1) - less));
+    const left = exact((order.qty ?? 1) - this.orderedFor(order, gone));
     const changes = left > 0 ? withQuantity(order, left) : ({ status: 'canceled' } as const);
     return this.orders.follow({ ...changes, id: order.id });
+  }
+
+  /** For a line that was refused, and is wanted after all. */
+  orderMore(order: StoredOrder, line: StoredItem): void {
+    if (isUnbought(order) && isTaken(line)) this.cover(order, this.orderedFor(order, [line]));
+  }
+
+  /** So much of what is to be bought is for these lines, and not for others too. */
+  private orderedFor(order: StoredOrder, lines: StoredItem[]): number {
+    const own = lines.filter(({ orderId }) => orderId === order.id);
+    const others = this.linesOf(order).filter(({ id }) => !own.some((line) => line.id === id));
+    const [all, rest] = [[...others, ...own], others].map((wanted) => inContainers(order, wantedBy(wanted)));
+    return exact(all - rest);
   }
 
   /** A line says pieces until it is known what it takes: oil is sold by the quart. */

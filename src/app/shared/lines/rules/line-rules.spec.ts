@@ -37,23 +37,19 @@ describe('the status of a line', () => {
   });
 
   it.each<[RepairItemStatus, OrderStatus, qty: number, OrderStatus | undefined, size?: number]>([
-    ['RJ', 'suggested', 1, 'canceled'],
-    ['SG', 'canceled', 1, 'suggested'],
-    ['RJ', 'paid', 1, undefined],
-    ['SG', 'shipped', 1, undefined],
+    ['PR', 'suggested', 1, 'shipped'],
     ['PR', 'paid', 1, 'shipped'],
     ['AP', 'paid', 1, undefined],
-    // It lies on the shelf.
-    ['RJ', 'received', 1, undefined],
-    ['SG', 'received', 1, undefined],
+    // What is given up or planned again follows in the server.
+    ['RJ', 'suggested', 1, undefined],
+    ['SG', 'canceled', 1, undefined],
     ['PR', 'received', 1, 'shipped'],
     // Ten more were bought with it.
-    ['RJ', 'suggested', 11, undefined],
     ['PR', 'received', 11, undefined],
     ['CM', 'shipped', 11, 'received'],
-    ['RJ', 'noord_income', 1, undefined],
+    ['CM', 'noord_income', 1, undefined],
     // It is sold by the container.
-    ['RJ', 'suggested', 5, 'canceled', 5],
+    ['PR', 'received', 5, 'shipped', 5],
   ])('of a part in %s makes of its order, %s for %s pieces, %s', (status, orderStatus, qty, expected, size) => {
     const order = { status: orderStatus, qty, type: size ? ('C' as const) : null, containerSize: size ?? 1 };
     expect(orderStatusWith({ status, qty: 1 }, order)).toBe(expected);

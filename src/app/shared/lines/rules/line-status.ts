@@ -36,25 +36,17 @@ export function statusLabel(
   return (type === 'P' && partStatuses[status]) || `REPAIR_ITEM.STATUS.${status}`;
 }
 
-const orderStatuses: Partial<Record<RepairItemStatus, OrderStatus>> = {
-  SG: 'suggested',
-  PR: 'shipped',
-  CM: 'received',
-  RJ: 'canceled',
-};
-
 /**
- * What a part's order becomes with its line, if anything. What was bought stays bought, whatever the customer says, and
- * what is ordered for others too is not given up for one line.
+ * What the order of a part becomes with its line, if anything. What is planned, and given up, the server decides. A part
+ * that lies on the shelf isn't on its way again where others were bought with it.
  */
 export function orderStatusWith(
   line: Pick<RepairItem, 'status' | 'qty'>,
   order: Pick<PartOrder, 'status' | 'qty'> & Counted,
 ): OrderStatus | undefined {
-  const status = orderStatuses[line.status];
-  if (status === order.status || order.status === 'noord_income') return undefined;
-  if (status === 'received') return status;
+  if (order.status === 'noord_income') return undefined;
+  if (line.status === 'CM') return order.status === 'received' ? undefined : 'received';
+  if (line.status !== 'PR' || order.status === 'shipped') return undefined;
   const isForOthers = (order.qty ?? 1) > inContainers(order, line.qty ?? 1);
-  const stays = status === 'shipped' ? order.status === 'received' && isForOthers : isBought(order) || isForOthers;
-  return stays ? undefined : status;
+  return order.status === 'received' && isForOthers ? undefined : 'shipped';
 }
