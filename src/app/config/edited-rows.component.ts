@@ -76,6 +76,10 @@ export class EditedRowsComponent<Row extends HasId, Form extends object> {
   protected readonly slots = computed(() =>
     Object.fromEntries(this.slotList().map((slot) => [slot.kvxSlot(), slot.template])),
   );
+  protected readonly isEmpty = computed(() => {
+    const { rows, row, stored } = this.list();
+    return !rows().length && row() === undefined && !this.next() && !stored.loading();
+  });
   protected readonly removal = computed(() => (this.list().isRemovable ? 'delete' : null));
   private readonly firstInput = computed(() =>
     this.columns().find(({ name, options }) => !options && !this.slots()[name] && this.fieldOf(this.list().form, name)),
