@@ -54,6 +54,7 @@ const lostOf = (typed: object) => ({ screen: 'LBL.LINES.NOT_ADDED', words: typed
 
 /** What was added to a note goes below a colleague's. */
 function both(seen: string | null = '', theirs: string | null = '', typed: string | null = ''): string {
-  const added = typed?.startsWith(seen ?? '') ? typed.slice(seen?.length) : typed;
+  const [below, text] = [seen, typed].map((note) => note?.trim() ?? '');
+  const added = text.startsWith(below) ? text.slice(below.length) : text;
   return [theirs, added].flatMap((text) => text?.trim() || []).join('\n');
 }

@@ -135,13 +135,15 @@ describe('what is changed on the server', () => {
     ...{ theirs: { notes }, stored: { id: 5, notes } },
   });
 
-  it('brings two notes of a dead spot to the one of a colleague, and comes to an end', async () => {
-    let stored = 'Theirs';
+  it('brings each note of a dead spot to the one of a colleague, once, and comes to an end', async () => {
+    let stored = 'Theirs ';
     const write = (below: string, notes: string) =>
       changeSeen({ id: 5, notes: below }, { id: 5, notes }, (changes) => http.put('/repair', changes));
     void write('', 'One');
     void write('One', 'One two');
-    for (let answers = 0; answers < 8; answers++) {
+    for (let answers = 0; answers < 16; answers++) {
+      // With a merged one on its way, which this user has not seen.
+      if (answers === 2) void write('One two', 'One two three');
       for (const write of await sent()) {
         const seen = JSON.parse(write.request.headers.get('seen')!) as Seen;
         const isSeen = seen[5].notes === brief(stored);
@@ -149,7 +151,7 @@ describe('what is changed on the server', () => {
         write.flush(isSeen ? {} : changedMeanwhile(stored), isSeen ? {} : { status: 409, statusText: 'No' });
       }
     }
-    expect(stored).toBe('Theirs\nOne\ntwo');
+    expect(stored.split('\n').toSorted()).toEqual(['One', 'Theirs', 'three', 'two']);
   });
 
   it('adds the note that an earlier page has left to the one of a colleague', async () => {
