@@ -234,15 +234,21 @@ it('takes the tables of other programs whole, and gives old invoices to whom the
   ]);
 });
 
-it('reads names and addresses that other programs part in their own way', async () => {
-  const file = [
-    'Número;Nome/Razão Social;Celular;Endereço;Número;Complemento;Bairro;Cidade',
-    '17;Rui Sá;209 555 6101;Rua Augusta;1500;apto 42;Consolação;São Paulo',
-  ].join('\n');
-  expect((await importFile('OWNER', file)).errors).toEqual(['Número IMP-17']);
+it('reads what Brazilian programs write: whole names, addresses in parts, "Nº OS" and "Código"', async () => {
+  const take = async (mode: ImportMode, ...lines: string[]) => (await importFile(mode, lines.join('\n'))).errors;
+  const people = 'Número;Nome/Razão Social;Celular;Endereço;Número;Complemento;Bairro';
+  const rui = '17;Rui Gomes de Sá;209 555 6101;Rua Augusta;1500;apto 42;Consolação';
+  expect(await take('OWNER', people, rui)).toEqual(['Número IMP-17']);
   expect((await grace.get<Owner>('/owner?phone=12095556101')).body).toMatchObject({
-    ...{ nameFirst: 'Rui', nameLast: 'Sá', companyName: '', addressStreet: 'Rua Augusta 1500 apto 42, Consolação' },
+    ...{ nameFirst: 'Rui Gomes', nameLast: 'de Sá', addressStreet: 'Rua Augusta 1500 apto 42, Consolação' },
   });
+  expect(await take('VEHICLE', 'Placa;KM Atual;Cliente', 'BRA2E19;78450;Rui Gomes de Sá')).toEqual([]);
+  const order = 'Nº OS;Data Fechamento;Placa;Descrição;Vlr. Total';
+  expect(await take('REPAIR_ITEM', order, '2301;13/11/2025;BRA2E19;Troca de óleo;90,00')).toEqual([]);
+  const stock = 'Código;Estoque;Preço de Custo;Preço de Venda';
+  expect(await take('INVENTORY', stock, 'BR-1234;12;18,90;39,90')).toEqual([]);
+  const parts = await grace.send<InventoryItem[]>('POST', '/parts/inventory/inventoryList', { partNumber: 'BR-1234' });
+  expect(parts.body).toMatchObject([{ qtyCurrent: 12, priceCost: 18.9, priceList: 39.9 }]);
 });
 
 it('takes a stock back as it was exported', async () => {

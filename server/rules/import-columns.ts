@@ -4,14 +4,16 @@ import { meaningOf } from './import-identity.ts';
 /** Of one line, by the names of the columns that are known. */
 export type Values = Record<string, string>;
 
+/** "Nº" is "no". */
+const plain = (heading: string) => fold(heading.normalize('NFKC'));
 /** As a heading is compared: "Phone #" is "phone". */
-const nameOf = (heading: string) => fold(heading).replace(/[^\p{L}\p{N}]/gu, '');
+const nameOf = (heading: string) => plain(heading).replace(/[^\p{L}\p{N}]/gu, '');
 
 /** What people add to a column's name: "Phone number", "Código postal". */
 const ADDED =
   /^(n|no|num|numero|number|nr|code|codigo|name|address|vehicle|vehiculo|veiculo|auto|carro|de|del|do|da|el|la|o|a|of|the)$/;
 const plainName = (heading: string) =>
-  fold(heading)
+  plain(heading)
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => !ADDED.test(word))
     .join('');
@@ -41,12 +43,12 @@ const otherHeadings: Record<string, RegExp> = {
   vin: /^(chassis|chasis|chassi|niv|bastidor|serie|fin|fahrgestell(nummer|nr)?)$/,
   licenseplate: /^(plate|license|tag|registration|placas?|matricula|patente|kennzeichen)$/,
   platestate: /^(licensestate|tagstate|estadoplacas?|ufplaca)$/,
-  year: /^(modelyear|ano|anomodelo|modeloano|baujahr)$/,
+  year: /^(modelyear|ano|anomodelo|modeloano|anofabmod|baujahr)$/,
   make: /^(marca|montadora|marke|hersteller)$/,
   model: /^modell?o?$/,
   trim: /^(submodel|version|versao)$/,
   odometer:
-    /^((last|current)?(mileage|odometer)(in|out)?|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?|kmstand)$/,
+    /^((last|current)?(mileage|odometer)(in|out)?|miles|km|odometro|hodometro|kilometraje|quilometragem|kilometer(stand)?|kmstand|(km|odometro|hodometro|kilometraje|quilometragem)ac?tual)$/,
   invoice:
     /^(ro|order|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?)$/,
   started:
@@ -59,16 +61,17 @@ const otherHeadings: Record<string, RegExp> = {
   quantity:
     /^(qty|quant|(qty|quantity)?onhand|qoh|stock|existencias?|estoque|bestand|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl)$/,
   hours: /^(hrs|labou?rh(ou)?rs|horas|stunden)$/,
-  price: /^(unitprice|precio|preco|(p|precio|preco|valor)unit(ario)?|preis|einzelpreis)$/,
+  price: /^(unitprice|precio|preco|(p|precio|preco|valor|vlr)unit(ario)?|preis|einzelpreis)$/,
   amount:
-    /^((line|ext|extended)(amount|total|price)|ext|extended|importe|valor|(valor|preco|precio)total|betrag|gesamtpreis)$/,
+    /^((line|ext|extended)(amount|total|price)|ext|extended|importe|valor|(valor|vlr|preco|precio)total|betrag|gesamtpreis)$/,
   tax: /^(taxrate|taxpercent|salestax|impuesto|iva|imposto|mwst|ust)$/,
   partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca|teilenummer|artikelnummer)$/,
   manufacturer: /^(brand|mfg|mfr|marca|fabricante|hersteller)$/,
   category: /^(categoria|grupo)$/,
   unit: /^(uom|unidade?|unidad)$/,
-  cost: /^(unitcost|costo|costounitario|coste|custo|custounitario)$/,
-  listprice: /^(list|retail(price)?|sell(ing)?(price)?)$/,
+  code: /^(cod(igo)?|clave)$/,
+  cost: /^(unitcost|costo|costounitario|coste|custo|custounitario|(preco|precio)(custo|costo|compra))$/,
+  listprice: /^(list|retail(price)?|sell(ing)?(price)?|(preco|precio|valor)(venda|venta|publico))$/,
   alertat: /^(min|minimum|minqty|reorderpoint|minimo|estoqueminimo|existenciaminima)$/,
 };
 
@@ -79,7 +82,7 @@ export function matchColumns(template: string[], headings: string[]) {
   // Elsewhere a mere "Número" is the customer's, or the line's.
   for (const [place, [name]] of forms.entries()) {
     const isOfStreet = forms[place - 1]?.some((form) => form === 'street' || otherHeadings.street.test(form));
-    if (isOfStreet && /^(n[oº]?|num|numero|number)$/.test(name)) forms[place].push('housenumber');
+    if (isOfStreet && /^(no?|num|numero|number)$/.test(name)) forms[place].push('housenumber');
   }
   const isNamed = forms.map(([name]) => names.includes(name));
   /** The best one first, and the phone that people carry with them before all others. */

@@ -223,8 +223,9 @@ function nameOn({ customername, firstname, lastname, secondlastname, company }: 
 function partsOf(name: string): [first: string, last: string] {
   const [last, first] = name.split(',').map((part) => part.trim());
   if (first) return [first, last];
-  const end = name.lastIndexOf(' ');
-  return [name.slice(0, Math.max(end, 0)), name.slice(end + 1)];
+  // "José de Sá" is Mr. "de Sá".
+  const end = Math.max(name.search(/( (d[aeo]s?|del|las?|los|v[ao]n|der?))* \S+$/i), 0);
+  return [name.slice(0, end), name.slice(end).trim()];
 }
 
 const owner: ImportKind = {
@@ -433,14 +434,15 @@ const inventory: ImportKind = {
   title: 'INV_TITLE',
   file: 'inventory',
   columns: ['Part number', 'Manufacturer', 'Description', 'Category', 'Quantity', 'Unit', 'Cost', 'Price', 'Alert at'],
-  others: ['List price'],
+  others: ['List price', 'Code'],
   needed: ['Quantity'],
   example: () => [
     ['57356', 'WIX', 'Oil filter', 'Oil filters', '12', 'EA', '5.20', '9.49', '4'],
     ['120758', 'Mobil 1', 'Full synthetic oil 0W-20', 'Engine oil', '48', 'QT', '5.10', '8.99', '12'],
   ],
   take: (shop, [line]) => {
-    const { partnumber: partNumber, manufacturer, description, unit } = line;
+    const { manufacturer, description, unit } = line;
+    const partNumber = line.partnumber || line.code;
     if (!partNumber) throw new LineFault('IMP-13');
     const number = (column: string) => shop.cells.number(column, line[column]);
     const [qty, priceCost, priceList] = [number('quantity'), number('cost'), number('price') ?? number('listprice')];
