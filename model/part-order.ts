@@ -112,6 +112,8 @@ export interface OrderVerdict {
 export interface OrderToBuy extends PartOrder {
   /** The `extStatus` with a change that the user has agreed to. */
   agreed?: string | null;
+  /** A line of a repair wants it that doesn't name it yet. */
+  isFromRepair?: boolean;
 }
 
 /** Empty texts are no condition. */

@@ -91,7 +91,8 @@ it('sells no more than the supplier has, nor below its price, once its user has 
   };
   const figures = (all: PartOrder[]) => all.map(({ priceUnit, priceCost, qty }) => [priceUnit, priceCost, qty]);
   // Whoever only asks changes nothing, however often.
-  await buy();
+  const forLine = await send('/prepareOrder', { id: orders[1].id, isFromRepair: true });
+  expect(forLine.body.extStatus).toMatch(/Still to be ordered: \d+/);
   const asked = await buy();
   expect([asked.map(verdictOf), figures(asked)]).toEqual([['UPDATE', 'UPDATE', 'UPDATE'], figures(orders)]);
   // The first one takes a piece, so the second is asked about again, and leaves nothing.

@@ -35,9 +35,10 @@ const resource: Resource = ({ post, store, secrets }) => {
         )
       : [];
 
-  post('/parts/order/prepareOrder', UPDATE_STOCK, (call) =>
-    purchases.prepare(orderOf(call, call.body()), ...context(call)),
-  );
+  post('/parts/order/prepareOrder', UPDATE_STOCK, (call) => {
+    const sent = call.body<OrderToBuy>();
+    return purchases.prepare(orderOf(call, sent), ...context(call), sent.isFromRepair === true);
+  });
   post('/parts/order/placeOrder', UPDATE_STOCK, (call) => place(call, [call.body()])[0]);
   for (const path of ['/parts/order/placeNapaOrders', '/nexpart/placeOrders']) {
     post(path, UPDATE_STOCK, (call) => place(call, call.list()));

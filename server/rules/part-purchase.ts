@@ -74,10 +74,10 @@ export class Purchases {
   }
 
   /** Asks the supplier whether the order stands as it is. */
-  prepare(order: StoredOrder, shop: Shop, language: string): StoredOrder {
+  prepare(order: StoredOrder, shop: Shop, language: string, isForLine = false): StoredOrder {
     if (!isUnbought(order)) return order;
     this.checkAccount(order);
-    return this.objection(order, shop, language) ?? { ...order, extStatus: null };
+    return this.objection(order, shop, language, { isForLine }) ?? { ...order, extStatus: null };
   }
 
   /** What is bought together has one number, of the shop and of the supplier, and one group. */
@@ -86,7 +86,7 @@ export class Purchases {
     return orders.map((order) => {
       if (!isUnbought(order)) return order;
       this.checkAccount(order);
-      const objection = this.objection(order, shop, language, true);
+      const objection = this.objection(order, shop, language, { isPlaced: true });
       if (objection) return objection;
       return this.stock.settle(
         this.orders.merge({
@@ -122,7 +122,12 @@ export class Purchases {
   }
 
   /** The supplier's word is kept with the order, which stays as it is until somebody agrees. */
-  private objection(order: StoredOrder, shop: Shop, language: string, isPlaced = false): StoredOrder | undefined {
+  private objection(
+    order: StoredOrder,
+    shop: Shop,
+    language: string,
+    { isPlaced = false, isForLine = false },
+  ): StoredOrder | undefined {
     const text = translator(language);
     const objection = objectionTo(order, this.leftFor(order), isPlaced);
     if (!objection) return undefined;
@@ -130,8 +135,10 @@ export class Purchases {
     const names = { supplier: escapeHtml(supplier ?? ''), part: escapeHtml(partNumber ?? '') };
     const { code, label, terms = null } = objection;
     const description = text(label, { ...names, ...(terms && figuresOf(order, terms, shop, language)) });
-    const about = terms ? this.customers(order, terms, shop, text) : '';
-    return this.orders.merge({ id, terms, extStatus: textOf({ code, description: description + about }) });
+    const customers = terms ? this.customers(order, terms, shop, text) : '';
+    const missing = terms?.qty && (customers || isForLine) ? (order.qty ?? 1) - terms.qty : 0;
+    const rest = missing ? `<p>${text('LBL.PURCHASE.REST_STAYS', { qty: missing })}</p>` : '';
+    return this.orders.merge({ id, terms, extStatus: textOf({ code, description: description + customers + rest }) });
   }
 
   /** The usual one for what the part would cost, unless somebody has typed another. */
@@ -153,8 +160,7 @@ export class Purchases {
       const isOther = status === 'SG' && price !== workPrice;
       return `<p>${escapeHtml(who)}${isOther ? `: ${text('LBL.PURCHASE.SELLS_AT', prices)}` : ''}</p>`;
     });
-    const missing = terms.qty && waiting.length ? (order.qty ?? 1) - terms.qty : 0;
-    return words.join('') + (missing ? `<p>${text('LBL.PURCHASE.REST_STAYS', { qty: missing })}</p>` : '');
+    return words.join('');
   }
 }
 

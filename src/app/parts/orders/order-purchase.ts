@@ -196,7 +196,8 @@ export class OrderPurchase {
     const order = await this.store.save();
     if (!order) return undefined;
     this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');
-    const prepared = await this.task.run(() => this.parts.prepareOrder({ ...order, agreed }));
+    const isFromRepair = !!this.store.params();
+    const prepared = await this.task.run(() => this.parts.prepareOrder({ ...order, agreed, isFromRepair }));
     if (prepared) this.store.record.accept(prepared);
     if (prepared && agreed) this.uses.missing += Math.max(0, Number(order.qty) - Number(prepared.qty));
     return prepared;
