@@ -217,7 +217,8 @@ export class AppointmentCustomerComponent {
   /** Else the next change of the form would show the bare digits again. A plus sign tells of another country. */
   protected formatPhone(): void {
     const { phone } = this.ownerInfo();
-    if (!phone.trim().startsWith('+')) this.ownerInfo.update((info) => ({ ...info, phone: maskPhone(phone) }));
+    if (phone.trim().startsWith('+')) return;
+    this.ownerInfo.update((info) => ({ ...info, phone: maskPhone(phone, { country: this.country }) }));
   }
 
   protected clearInfo(): void {

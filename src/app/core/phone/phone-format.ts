@@ -15,12 +15,15 @@ export function phoneDigits(text: string): string {
   return text.replace(/[^0-9]/g, '');
 }
 
-/** A phone as records hold it. One that has just a length of the country's numbers lacks the calling code. */
+/** Just a length of the country's numbers: one without the calling code. */
+export const isNational = (count: number, { phoneLength, landlineMask }: Country): boolean =>
+  count === Number(phoneLength) || (!!landlineMask && count === Number(phoneLength) - 1);
+
+/** A phone as records hold it. */
 export function withCallingCode(phone: string, country?: Country): string {
   const digits = phoneDigits(phone);
-  const lengths = [Number(country?.phoneLength), country?.landlineMask && Number(country.phoneLength) - 1];
-  const isNational = !phone.trim().startsWith('+') && lengths.includes(digits.length);
-  return isNational ? country!.phoneCode + digits : digits;
+  const lacksCode = !!country && !phone.trim().startsWith('+') && isNational(digits.length, country);
+  return lacksCode ? country.phoneCode + digits : digits;
 }
 
 /** The same for what was typed in place of a number of another country: it may be one of that country, too. */

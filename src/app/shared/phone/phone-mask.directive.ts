@@ -1,4 +1,5 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { maskPhone, showText, skipSigns } from './phone-mask';
 
 /** Shows the digits of a plain phone field as a phone number. A bound form keeps the text as it was typed. */
@@ -18,11 +19,18 @@ export class PhoneMaskDirective {
   readonly phoneLength = input<string | number>('200');
   protected readonly skipSigns = skipSigns;
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  private readonly storage = inject(LocalStorageService);
+  private readonly country = this.storage.getPhoneInfo()?.find(({ code }) => code === this.storage.getCountry());
 
   protected format(): void {
     // A plus sign names the country: what follows is no number of this one, also while a digit is missing.
     if (!this.field.value || this.field.value.trim().startsWith('+')) return;
-    const format = { mask: this.mask(), phoneCode: this.phoneCode(), phoneLength: this.phoneLength() };
+    const format = {
+      mask: this.mask(),
+      phoneCode: this.phoneCode(),
+      phoneLength: this.phoneLength(),
+      country: this.country,
+    };
     showText(this.field, maskPhone(this.field.value, format));
   }
 }

@@ -1,21 +1,25 @@
-import { phoneDigits, phoneMasks } from '#core/phone/phone-format';
+import { isNational, phoneDigits, phoneMasks } from '#core/phone/phone-format';
 import type { Country } from '#model/country';
-import { applyPhoneMask, nationalMask } from '#model/phone';
+import { applyPhoneMask, nationalMask, phoneLayout } from '#model/phone';
 
 export interface PhoneFormat {
-  /** The country's layout; without one the number of digits decides. */
+  /** Without a layout the number of digits decides. */
   mask?: string;
   phoneCode?: string;
   /** Most digits of a number without a layout. */
   phoneLength?: string | number;
+  /** The shop's: what may be a number of its own is written as one. */
+  country?: Country;
 }
 
 /** A number as its field shows it while it is typed. */
-export function maskPhone(text: string, { mask, phoneCode = '', phoneLength = 200 }: PhoneFormat = {}): string {
+export function maskPhone(text: string, format: PhoneFormat = {}): string {
+  const { mask, phoneCode = '', phoneLength = 200, country } = format;
   const digits = phoneDigits(text);
   if (mask) return applyPhoneMask(nationalMask(mask, phoneCode), digits);
   if (digits.length > Number(phoneLength)) return digits.slice(0, Number(phoneLength));
-  const common = phoneMasks[digits.length];
+  const isOwn = !!country && isNational(digits.length, country);
+  const common = (isOwn && phoneLayout(country, digits.length)) || phoneMasks[digits.length];
   return common ? applyPhoneMask(common, digits) : digits;
 }
 
