@@ -53,6 +53,11 @@ test("a part is bought once for its line at its customer's price, and the car th
   // A colleague has ordered something in the meantime.
   await expect(field(page, 'Order number')).toHaveValue(/\d/);
   await expect(field(page, 'Selling price')).toHaveValue(shown.trim());
+  const isCustomerPriced = page.getByRole('checkbox', { name: /another price/ });
+  await isCustomerPriced.uncheck();
+  await expect(field(page, 'Selling price')).not.toHaveValue(shown.trim());
+  await isCustomerPriced.check();
+  await expect(field(page, 'Selling price')).toHaveValue(shown.trim());
   await shop.ask(page, 'PUT', '/shop/config', { appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: '5000' });
 
   // The supplier has taken the order, but nobody hears of it, and the page is loaded anew.
@@ -75,7 +80,7 @@ test("a part is bought once for its line at its customer's price, and the car th
   expect([items.length, priceParts]).toEqual([1, Number(price)]);
   const { partNumber, orderId } = items[0];
   const bought = await shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', { partNumber, status: 'paid' });
-  expect(bought.map((order) => [order.id, order.poNumber])).toEqual([[orderId, '5001']]);
+  expect(bought).toMatchObject([{ id: orderId, poNumber: '5001', isPriceTyped: false }]);
 
   await shop.open(page, `main/order/${orderId}`);
   await field(page, 'Status').selectOption('received');

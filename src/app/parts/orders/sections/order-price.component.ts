@@ -72,12 +72,14 @@ export class OrderPriceComponent {
   protected async choose(id: number | null): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return;
     this.store.form.update((form) => ({ ...form, pricecalcId: id }));
-    if (await this.pricing.use(id)) this.store.form.update((form) => priced(form, this.store.sellPrice));
+    // Nobody has typed the price that follows.
+    if (await this.pricing.use(id)) this.store.record.form.value.update((form) => priced(form, this.store.sellPrice));
   }
 
-  protected priceForCustomer(isCustomerPriced: boolean): Promise<void> {
+  protected async priceForCustomer(mark: HTMLInputElement): Promise<void> {
     const usual = this.pricing.usualFor(this.store.supplierCode(), null);
-    return this.choose(isCustomerPriced ? this.pricing.customers()!.id : usual);
+    await this.choose(mark.checked ? this.pricing.customers()!.id : usual);
+    mark.checked = this.isCustomerPriced();
   }
 
   protected async manage(): Promise<void> {
