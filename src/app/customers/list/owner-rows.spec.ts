@@ -1,3 +1,4 @@
+import { knowCountries } from '#core/phone/known-countries';
 import type { Owner } from '#model/owner';
 import { mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
 
@@ -33,6 +34,10 @@ it.each([
   ['15551234567', '5551234567'],
   ['5551234567', '(555) 123-4567'],
   ['380501234567', '+380 (50) 123-4567'],
-])('writes the phone %s as "%s"', (phone, text) => {
-  expect(phoneOf({ phone } as Owner)).toBe(text);
+  ['525512345678', '55 1234 5678'],
+])('writes the phone %s in a Mexican shop as "%s"', (phone, text) => {
+  const mexico = { id: 3, code: 'MX', name: '', phoneCode: '52', phoneMask: '+52 ## #### ####', phoneLength: 10 };
+  knowCountries([mexico]);
+  expect(phoneOf({ phone } as Owner, mexico)).toBe(text);
+  knowCountries([]);
 });

@@ -1,5 +1,7 @@
 import { formatPhone } from '#core/phone/phone-format';
+import type { Country } from '#model/country';
 import { type Owner, realPhone } from '#model/owner';
+import { countryOfPhone } from '#model/phone';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 
@@ -41,10 +43,11 @@ export function nameOf({ nameFirst, nameLast, companyName }: Owner): string {
   return [nameLast, nameFirst].filter(Boolean).join(', ') || (companyName ?? '');
 }
 
-/** Empty when the customer has no phone. National numbers stand without the calling code. */
-export function phoneOf(owner: Owner): string {
+/** Empty when the customer has no phone. North American numbers, and those of the shop's country, lack the calling code. */
+export function phoneOf(owner: Owner, shopIn?: Country): string {
   const phone = realPhone(owner.phone);
-  return phone.length === 11 && phone.startsWith('1') ? phone.slice(1) : formatPhone(phone);
+  if (phone.length === 11 && phone.startsWith('1')) return phone.slice(1);
+  return formatPhone(phone, !!shopIn && countryOfPhone(phone, [shopIn]) === shopIn);
 }
 
 /** The customer's requests, as the list shows them. */

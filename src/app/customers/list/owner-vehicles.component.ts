@@ -63,7 +63,8 @@ export class OwnerVehiclesComponent {
   protected readonly sortArr = ownerSortOrders;
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
-  protected readonly phoneOf = phoneOf;
+  private readonly country = this.storage.getPhoneInfo()?.find(({ code }) => code === this.storage.getCountry());
+  protected readonly phoneOf = (owner: Owner) => phoneOf(owner, this.country);
   protected readonly rowId = ({ id }: OwnerVehicle) => id;
   protected readonly rowClass = ({ index }: OwnerVehicle) => (index ? 'further' : '');
 
