@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { InventoryItem } from '#model/inventory';
-import type { Repair } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import { Person } from './person.ts';
 import { expect, test, type TestShop } from './shop.ts';
 
@@ -63,6 +63,28 @@ test('a part comes from the shelf onto the line, the oldest first', async ({ pag
     partNumber: 'FOG-1',
   });
   expect(left.qtyCurrent).toBe(1);
+});
+
+test("a colleague's quantity stays when the part is chosen that was searched for before", async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id: repairId } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  const bulb = { partNumber: 'FOG-2', manufacturer: 'Lumora', description: 'Fog lamp bulb', status: 'received' };
+  await shop.ask(page, 'POST', '/parts/order', { ...bulb, qty: 9, priceList: 12, transactionDate: 1000 });
+  const wanted = { repairId, type: 'P', workDescription: 'Fog lamp bulb', qty: 1, workTax: 0 };
+  const { id } = await shop.ask<RepairItem>(page, 'POST', '/repairItem', wanted);
+
+  await shop.open(page, `main/repair/${repairId}`);
+  await page.getByRole('row', { name: 'Fog lamp bulb' }).locator('kvx-type-button button').click();
+  await page.getByRole('button', { name: 'Pick Up Auto Part from Inventory' }).click();
+  const found = result(page, 'FOG-2');
+  await found.getByRole('textbox').fill('2');
+  await shop.ask(page, 'PUT', '/repairItem', { id, qty: 4 });
+  await found.getByRole('button', { name: 'Select' }).click();
+  await expect(page.locator('kvx-toasts')).toContainText('4');
+  await expect(page).toHaveURL(/main\/repair\//);
+  const { items } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${repairId}`);
+  expect(items.map(({ qty, workPrice }) => [qty, workPrice])).toEqual([[4, 12]]);
 });
 
 test('a quote gets a price while other suppliers are slow or fail', async ({ page, shop }) => {

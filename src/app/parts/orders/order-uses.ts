@@ -77,13 +77,16 @@ export class OrderUses {
     const written = await this.task.run(async () => {
       const line = repairLine(params, order);
       const answer = await under(request, () =>
-        line.id ? this.items.update({ ...line, id: line.id }, !!order.isPriceTyped) : this.items.addRepairItem(line),
+        line.id
+          ? this.asking.fill(params, { ...line, id: line.id }, !!order.isPriceTyped)
+          : this.items.addRepairItem(line),
       );
       // For what was approved the server sees to that.
       const isShort = this.missing && answer.status === 'SG';
-      if (isShort) await this.items.update({ id: answer.id, qty: answer.qty! + this.missing });
+      const { id, qty } = answer;
+      const whole = isShort ? await this.items.update({ id, qty: qty! + this.missing }) : answer;
       await this.repairs.recalculateRepair(params.repairId!);
-      return answer;
+      return whole;
     });
     if (!written) return false;
     this.texts.keep(key, null);

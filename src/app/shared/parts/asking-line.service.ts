@@ -1,7 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { isGone, toApiError } from '#core/http/api-error';
+import { changeSeen } from '#core/http/change-seen';
+import type { Changes } from '#core/http/http.service';
 import type { PartParams } from '#core/storage/records';
+import { ToastService } from '#core/toast/toast.service';
+import type { RepairItem } from '#model/repair';
 import { ConfirmService } from '../message/confirm.service';
 import { searchForFurtherLine } from './part-search';
 
@@ -10,6 +14,7 @@ import { searchForFurtherLine } from './part-search';
 export class AskingLine {
   private readonly items = inject(RepairItemService);
   private readonly confirmation = inject(ConfirmService);
+  private readonly toast = inject(ToastService);
 
   /**
    * Undefined where a colleague has found a part for it meanwhile, and the user leaves that one there. In place of a
@@ -27,6 +32,19 @@ export class AskingLine {
       return isTaken ? params : undefined;
     } catch (failure) {
       return isGone(toApiError(failure)) ? searchForFurtherLine(params) : params;
+    }
+  }
+
+  /** It gets its part. A quantity that a colleague has changed since the search began stays, and is told. */
+  async fill({ item }: PartParams, part: Changes<RepairItem>, isPriceTyped = false): Promise<RepairItem> {
+    const seen = { id: part.id, qty: item?.qty };
+    try {
+      return await changeSeen(seen, part, (changes) => this.items.update(changes, isPriceTyped));
+    } catch (failure) {
+      const error = toApiError(failure);
+      if (!error.theirs) throw failure;
+      this.toast.errorPopupApi(error);
+      return this.items.getRepairItemById(part.id);
     }
   }
 }

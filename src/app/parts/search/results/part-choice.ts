@@ -67,7 +67,7 @@ export class PartChoice {
       const fields = takenFields(part, taken, params);
       const id = params.item?.id;
       line = await (id
-        ? this.lines.update({ ...fields, id })
+        ? this.asking.fill(params, { ...fields, id })
         : this.lines.addRepairItem({ ...addedLine(params), ...fields }));
       return true;
     });
@@ -80,7 +80,7 @@ export class PartChoice {
     const { id } = line;
     let written: RepairItem | undefined;
     const isWritten = await this.write(async () => {
-      written = await (id ? this.lines.update({ ...line, id }) : this.lines.addRepairItem(line));
+      written = await (id ? this.asking.fill(this.results.params, { ...line, id }) : this.lines.addRepairItem(line));
       return !!written;
     });
     if (isWritten) await this.goToRepair(written);
