@@ -75,6 +75,16 @@ async function thankAfter(recurPeriod: 'INSTANT' | 'DAY') {
   });
 }
 
+/** One early in the morning, the other late in the evening. */
+async function finishOnOneDay(repairs: Repair[], time = Date.now()) {
+  const day = startOfDay(timeZoneAt(store, shopId), dayOf(time, timeZoneAt(store, shopId)));
+  for (const [place, repair] of repairs.entries()) {
+    await setStatus(repair, 'F');
+    const time = day + (place ? 22 : 1) * HOUR;
+    store.open(repairTable).merge({ id: repair.id, timeStarted: time, timeEnded: time });
+  }
+}
+
 it('thanks for a repair once, at once or a day later, and for none that ended before', async () => {
   const before = await addRepair();
   await setStatus(before.repair, 'F');
@@ -93,11 +103,14 @@ it('thanks for a repair once, at once or a day later, and for none that ended be
 
   await thankAfter('DAY');
   const later = await addRepair({ language: 'ES' });
-  await setStatus(later.repair, 'F');
+  const van = await addRepair({ email: later.email });
+  await finishOnOneDay([later.repair, van.repair]);
   mailing.work();
   expect(lettersTo(later.email)).toEqual([]);
-  await pass(1);
-  mailing.work();
+  for (let half = 0; half < 4; half++) {
+    await pass(0.5);
+    mailing.work();
+  }
   expect(lettersTo(later.email)).toEqual(['Gracias por su visita']);
   expect(outbox.latest[0].text).not.toContain('listo');
 });
@@ -119,13 +132,7 @@ it('welcomes new customers, and reminds those who have not come back for half a 
   const partner = await addRepair({ email: fresh.email.toUpperCase() });
   const van = { ownerId: fresh.ownerId, modelYear: 2018, modelMake: 'Ford', modelName: 'Transit' };
   const { id: vanId } = await send<Vehicle>('POST', '/vehicle', van);
-  const day = startOfDay(timeZoneAt(store, shopId), dayOf(finished, timeZoneAt(store, shopId)));
-  const others = [partner.repair, await send<Repair>('POST', '/repair', { vehicleId: vanId })];
-  for (const [place, repair] of others.entries()) {
-    await setStatus(repair, 'F');
-    const time = day + (place ? 22 : 1) * HOUR;
-    store.open(repairTable).merge({ id: repair.id, timeStarted: time, timeEnded: time });
-  }
+  await finishOnOneDay([partner.repair, await send<Repair>('POST', '/repair', { vehicleId: vanId })], finished);
   await pass(80);
   for (let half = 0; half < 8; half++) {
     await pass(0.5);

@@ -177,7 +177,8 @@ export class Mailing {
 
   private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
     const isLater = recurType === 'RECUR';
-    const due = this.repairsOf(campaign, 'timeEnded', isLater ? DAY : 0).map((repair) => ({
+    const finished = isLater ? this.finishedBefore(campaign, DAY) : this.repairsOf(campaign, 'timeEnded');
+    const due = finished.map((repair) => ({
       repair,
       customer: repair.status === 'F' && customerOf(this.store, repair),
     }));
@@ -185,10 +186,7 @@ export class Mailing {
   }
 
   private remind(campaign: StoredCampaign): void {
-    // Cars that were finished on one day fall due together, at noon.
-    const today = startOfDay(timeZoneAt(this.store, campaign.shopId), todayAt(this.store, campaign.shopId));
-    const now = Date.now() < today + NOON ? today : today + DAY;
-    const due = this.repairsOf(campaign, 'timeEnded', REMINDER_AFTER, now).map((repair) => {
+    const due = this.finishedBefore(campaign, REMINDER_AFTER).map((repair) => {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
       const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
       // Whoever has the car now.
@@ -196,6 +194,12 @@ export class Mailing {
       return { repair, customer };
     });
     this.sendAbout(campaign, due);
+  }
+
+  /** Cars that were finished on one day fall due together, at noon. */
+  private finishedBefore(campaign: StoredCampaign, delay: number): StoredRepair[] {
+    const today = startOfDay(timeZoneAt(this.store, campaign.shopId), todayAt(this.store, campaign.shopId));
+    return this.repairsOf(campaign, 'timeEnded', delay, Date.now() < today + NOON ? today : today + DAY);
   }
 
   /** One letter an address, which names all its cars. */
