@@ -183,3 +183,31 @@ it('pays for its share of the labor with points, which never go to two orders', 
   expect(await state()).toEqual([0, 0, 1800]);
   await grace.send('PUT', '/loyalty/config', { redeemerActive: 'A' });
 });
+
+it('leaves spent what a deleted invoice has cost, and nobody below zero', async () => {
+  const { ownerId, vehicleId } = await grace.addCar();
+  const given = { customerId: ownerId, points: 300, recordTime: 1 };
+  const { id: pointsId } = (await grace.send<LoyaltyPoints>('POST', '/loyalty/points', given)).body;
+  const { id: repairId } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  await grace.send('POST', '/repairItem', { repairId, type: 'L', workHours: 1, workPrice: 40, status: 'AP' });
+  await grace.send('PUT', '/repair', { id: repairId, status: 'F' });
+  const left = async () =>
+    (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${ownerId}&pointsSum=true`)).body[0]
+      .points;
+  expect(await left()).toBe(100);
+
+  await grace.send('DELETE', `/vehicle/${vehicleId}`);
+  expect(await left()).toBe(100);
+  const takes: [string, string, object?][] = [
+    ['DELETE', `/loyalty/points/${pointsId}`],
+    ['POST', '/loyalty/points', { customerId: ownerId, points: -150, reason: 'REDEEM', recordTime: 1 }],
+  ];
+  for (const take of takes) expect((await grace.send(...take)).status).toBe(409);
+  expect((await grace.send('POST', '/loyalty/points', { ...takes[1][2], points: -100 })).status).toBe(200);
+  const [{ id }] = (await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'vehicle' })).body;
+  await grace.get(`/recovery/${id}/recover`);
+  expect(await left()).toBe(0);
+  // Taken up again it gives them back.
+  await grace.send('PUT', '/repair', { id: repairId, status: 'C' });
+  expect(await left()).toBe(200);
+});

@@ -20,6 +20,7 @@ import { ownerTable } from '../tables/owner.ts';
 
 /** Somebody else may have raised them after they were read. */
 const decreased = () => new Failure(409, 'LBL.MARKETING', 'REDEMPTION_DECREASE', "These points can't be lowered.");
+const spent = () => new Failure(409, 'LOYALTY.ERROR', 'SPENT', 'The customer has already used these points.');
 const notGiven = () => new Failure(409, 'LOYALTY.ERROR', 'NOT_GIVEN', 'There are no points to get for this.');
 
 /** The program as the shop runs it, and what a customer sees of it by a link: its rules are no secret, points are. */
@@ -139,6 +140,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     call.demandRight(UPDATE_CUSTOMERS);
     const { id: customerId, shopId } = call.own(ownerTable, body.customerId);
     const created = points.insert({ ...call.record(loyaltyPointsFields), customerId, shopId });
+    if (created.points < 0) checkLeft(created);
     tell(call, created, points.find({ shopId, customerId }).length === 1);
     return shown(created);
   });
@@ -150,6 +152,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const given = isEarned ? loyalty.give(customer, reason as 'REVIEW') : undefined;
     if (!given) throw notGiven();
     return given;
+  }
+
+  /** After some were taken: nobody owes any. */
+  function checkLeft({ shopId, customerId }: StoredPoints): void {
+    if (totals(shopId, customerId)[0]?.points < 0) throw spent();
   }
 
   function tell(call: Call, { customerId, shopId }: StoredPoints, isNew = false): void {
@@ -164,6 +171,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const { points: number = former.points, recordTime } = call.changes(loyaltyPointsFields, former);
     if (number < former.points && former.reason !== 'REDEEM') throw decreased();
     const changed = points.merge({ id: former.id, points: number, recordTime });
+    if (number < former.points) checkLeft(former);
     if (changed.points !== former.points) tell(call, former);
     return shown(changed);
   });
@@ -171,6 +179,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   remove('/loyalty/points/:id', DELETE_CUSTOMERS, (call) => {
     const former = call.own(loyaltyPointsTable, call.id());
     points.remove(former.id);
+    if (former.points > 0) checkLeft(former);
     if (former.points) tell(call, former);
     return true;
   });

@@ -47,7 +47,8 @@ const parts: Record<string, Tie[]> = {
     by(repairTable, 'ownerId'),
   ],
   [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
-  [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId')],
+  // The points that it has cost stay spent.
+  [repairTable.name]: [by(chatTable, 'repairId')],
   [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
