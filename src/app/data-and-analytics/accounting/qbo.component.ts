@@ -45,6 +45,7 @@ const AT_ONCE = 200;
 export class QboComponent {
   private readonly reports = inject(ReportService);
   private readonly storage = inject(LocalStorageService);
+  protected readonly currency = this.storage.getCurrency() ?? '$';
   private readonly permissions = inject(PermissionService);
   private readonly message = inject(MessageModalService);
   private readonly pages = inject(OutsidePages);

@@ -59,6 +59,8 @@ export class ResultLineComponent {
   readonly selectPart = output<ChosenPart>();
 
   protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
+  /** Suppliers sell in dollars. */
+  protected readonly sign = computed(() => (this.isStock() ? this.currency : '$'));
   protected readonly isNapa = computed(() => this.selectedLocationId().includes('NAPA'));
   /** Texts typed, by the row. */
   private readonly typed = signal<Record<number, string>>({});

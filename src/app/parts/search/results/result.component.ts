@@ -46,6 +46,8 @@ export class ResultComponent {
   protected readonly videoHelpButtons = partHelp;
   protected readonly heading = injectHeading(this.results.params, signal(this.results.params.vehicle));
   protected readonly title = computed(() => this.results.words() || 'LBL.AUTOPART.OUR_STOCK');
+  /** Suppliers sell in dollars. */
+  protected readonly currency = (this.results.isStock && this.storage.getCurrency()) || '$';
   protected readonly isEmpty = computed(() => !this.results.isLoading() && !this.results.shown().length);
 
   protected orderByHand(): void {

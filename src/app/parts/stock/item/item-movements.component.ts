@@ -62,6 +62,7 @@ export class ItemMovementsComponent {
   protected readonly corrections = inject(StockCorrections);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
+  protected readonly currency = this.storage.getCurrency() ?? '$';
   private readonly router = inject(Router);
   private readonly unsaved = inject(Unsaved);
   protected readonly opening = injectTask();
