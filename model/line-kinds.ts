@@ -43,6 +43,8 @@ interface Typed {
 export const kindOf = ({ type }: Typed): LineKind => lineKinds[type];
 
 export const isDiscount = (line: Typed) => kindOf(line).role === 'discount';
+/** The one that a customer's loyalty points buy: the server works it out. */
+export const isLoyalty = ({ qtyUom }: { qtyUom?: string | null }) => qtyUom === 'LT';
 export const isGroupStart = (line: Typed) => kindOf(line).role === 'start';
 export const isGroupEnd = (line: Typed) => kindOf(line).role === 'end';
 /** Has a status, a technician and a tax. */

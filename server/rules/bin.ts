@@ -1,3 +1,4 @@
+import { isLoyalty } from '#model/line-kinds';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PageEnd } from '#model/page';
@@ -26,7 +27,6 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { closeAround } from './group-places.ts';
-import { isLoyalty } from './loyalty-discount.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';

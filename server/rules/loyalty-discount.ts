@@ -1,6 +1,6 @@
+import { isLoyalty } from '#model/line-kinds';
 import type { LoyaltyConfig } from '#model/loyalty';
 import { toCents } from '#model/money';
-import type { RepairItem } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
@@ -9,9 +9,6 @@ import { itemFields, repairItemTable, repairTable, type StoredItem, type StoredR
 import { customerOf } from './owners.ts';
 import { openOrdersOf } from './removal.ts';
 import { computeTotals } from './totals.ts';
-
-/** The discount that a customer's points buy. */
-export const isLoyalty = ({ qtyUom }: Pick<RepairItem, 'qtyUom'>) => qtyUom === 'LT';
 
 const linesOf = (store: Store, { id }: StoredRepair): StoredItem[] =>
   store.open(repairItemTable).find({ repairId: id });

@@ -9,8 +9,9 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { type FieldTree, form, FormField } from '@angular/forms/signals';
+import { disabled, type FieldTree, form, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isLoyalty } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { SteadyTextDirective } from '../controls/steady-text.directive';
 import { DialogService } from '../dialog/dialog.service';
@@ -56,7 +57,8 @@ export class EditItemComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.fields = form(this.edited().form, { injector: this.injector });
+    const isComputed = () => isLoyalty(this.item());
+    this.fields = form(this.edited().form, (line) => disabled(line.workPrice, isComputed), { injector: this.injector });
   }
 
   protected save(event: Event): void {

@@ -9,7 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
-import { insideGroups, isGroupStart } from '#model/line-kinds';
+import { insideGroups, isGroupStart, isLoyalty } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import { DialogService } from '../dialog/dialog.service';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -133,7 +133,7 @@ export class LineStore {
 
   /** What a loyalty program has put there goes with the program. */
   async deleteItem(item: RepairItem): Promise<void> {
-    if (item.qtyUom === 'LT') {
+    if (isLoyalty(item)) {
       const configs = await this.task.run(() => this.loyalty.getConfig(this.storage.getShopId()));
       if (!configs) return;
       if (configs[0]?.redeemerActive === 'A') {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { isDiscount, kindOf } from '#model/line-kinds';
+import { isDiscount, isLoyalty, kindOf } from '#model/line-kinds';
 import type { RepairItem, RepairItemType } from '#model/repair';
 import { PopoverDirective } from '../controls/popover.directive';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -89,7 +89,9 @@ export class TypeButtonComponent {
   private readonly record = computed(() => this.records.of(this.item())());
   protected readonly icon = computed(() => iconOfType(this.item().type));
   protected readonly label = computed(() => `REPAIR_ITEM.TYPE.${this.item().type}`);
-  protected readonly isDiscount = computed(() => isDiscount(this.item()) && !this.repair.isReadOnly());
+  protected readonly isDiscount = computed(
+    () => isDiscount(this.item()) && !isLoyalty(this.item()) && !this.repair.isReadOnly(),
+  );
   protected readonly isOpen = computed(() => !this.repair.isReadOnly() && isLineOpen(this.item(), this.record()));
   protected readonly isDisabled = computed(
     () => this.repair.isReadOnly() || (this.repair.isFinished() && kindOf(this.item()).step === 'CHECK'),
