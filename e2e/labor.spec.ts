@@ -21,6 +21,9 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
   await page.getByPlaceholder('Describe the work').click();
   await new Person(page, 1).type('front brakes');
   await page.getByRole('button', { name: 'Estimate' }).click();
+  // The plan of a CVT is another one.
+  await page.getByRole('row', { name: 'Automatic' }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
   await page.getByRole('button', { name: /Front brakes \(/ }).click();
   const rotors = page.locator('.row', { hasText: 'Pads and rotors' });
   await expect(rotors).toContainText('2.1 h');
@@ -28,9 +31,6 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
 
   await page.getByRole('button', { name: 'More' }).first().click();
   await page.getByRole('button', { name: 'Maintenance' }).click();
-  // The plan of a CVT is another one.
-  await page.getByRole('row', { name: 'Automatic' }).click();
-  await page.getByRole('button', { name: 'Select' }).click();
   await page.getByRole('button', { name: 'Add what is due at 60,000 mi' }).click();
   await expect(page.getByRole('link', { name: 'In progress' })).toBeVisible();
   await page.getByRole('link', { name: 'Back to the repair' }).click();
@@ -58,7 +58,7 @@ test('front brakes and the 60,000-mile service go into an empty quote', async ({
 });
 
 test('a car without times of its own gets those of a similar one, and says so', async ({ page, shop }) => {
-  const car = { modelYear: 2027, modelMake: 'Honda', modelName: 'Civic', modelTrim: 'LX' };
+  const car = { modelYear: 2027, modelMake: 'Honda', modelName: 'Civic', modelTrim: 'LX', transmissionType: 'C' };
   const { id, vehicleId, read } = await addQuote(page, shop, car);
   await shop.open(page, `main/laborEstimate/${id}/${vehicleId}`);
   await expect(page.getByText('times of 2026 Honda Civic')).toBeVisible();
@@ -91,8 +91,8 @@ test('a car without times of its own gets those of a similar one, and says so', 
 });
 
 test('work for a line that somebody deletes meanwhile comes as a new one', async ({ page, shop }) => {
-  const car = { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT' };
-  const { id, read } = await addQuote(page, shop, car);
+  const malibu = { modelYear: 2017, modelMake: 'Chevrolet', modelName: 'Malibu', modelTrim: 'LT' };
+  const { id, read } = await addQuote(page, shop, { ...malibu, transmissionType: 'A' });
   const line = { repairId: id, type: 'L', workDescription: 'alternator', workHours: 1, workPrice: 95, status: 'SG' };
   const { id: lineId } = await shop.ask<RepairItem>(page, 'POST', '/repairItem/', line);
   await shop.open(page, `main/repair/${id}`);

@@ -49,7 +49,8 @@ export class EstimateCar {
   private readonly refVehicle = signal<RefVehicle | undefined>(undefined);
   /** It may be one of several, and none was chosen. */
   readonly isUndecided = signal(false);
-  private readonly isAsked = signal(false);
+  /** A customer's car: undefined while its engine is asked for. */
+  private readonly asked = signal<EstimateVehicle | undefined>(undefined);
   readonly title = computed(() =>
     vehicleName((this.fullMode ? this.repair.value()?.vehicle : this.lookedUp) as object),
   );
@@ -62,7 +63,7 @@ export class EstimateCar {
   });
 
   private readonly own = computed<EstimateVehicle | undefined>(() => {
-    if (this.fullMode) return this.isAsked() ? { vehicleId: this.vehicleId } : undefined;
+    if (this.fullMode) return this.asked();
     const refVehicle = this.refVehicle();
     return refVehicle && { refVehicleId: refVehicle.id };
   });
@@ -74,9 +75,10 @@ export class EstimateCar {
     return { maintenance: of('maintenance'), labor: of('labor') };
   });
 
-  private readonly ownValues = injectRead<VehicleAttributeFilter, number | undefined>({
-    params: () => (this.isAsked() ? this.vehicleId! : undefined),
-    load: (id) => this.labor.getFilterOptionsByVehId(id, ''),
+  private readonly ownValues = injectRead<VehicleAttributeFilter, EstimateVehicle | undefined>({
+    // One that was chosen for this look needs no ticks.
+    params: () => (this.asked()?.refVehicleId ? undefined : this.asked()),
+    load: ({ vehicleId }) => this.labor.getFilterOptionsByVehId(vehicleId!, ''),
     initial: {},
     // The catalog shows the same without them.
     tell: () => undefined,
@@ -89,22 +91,19 @@ export class EstimateCar {
   /** A car without a customer is known by its name alone; of a customer's the engine may be missing. */
   async findCar(): Promise<void> {
     const { lookedUp, vehicleId } = this;
-    if (vehicleId) return this.settleEngine(vehicleId);
+    if (vehicleId) return this.settle(vehicleId);
     if (!lookedUp) return;
     const found = await this.task.run(() => this.known.find(lookedUp, this.screen));
     this.refVehicle.set(found?.car);
     this.isUndecided.set(!!found && !found.car && found.count > 0);
   }
 
-  private async settleEngine(vehicleId: number): Promise<void> {
-    const isKnown = await this.task.run(() => this.known.settleEngine(vehicleId, this.screen));
-    if (this.isAsked()) {
-      // What was ticked is that of several engines.
-      this.filter.set({});
-      this.ownValues.reload();
-    }
-    this.isUndecided.set(!isKnown);
-    this.isAsked.set(true);
+  private async settle(vehicleId: number): Promise<void> {
+    const car = await this.task.run(() => this.known.settle(vehicleId, this.screen));
+    // What was ticked is that of several engines.
+    if (this.asked()) this.filter.set({});
+    this.isUndecided.set(!car);
+    this.asked.set(car ?? { vehicleId });
   }
 
   /** The nearest car that has what this one lacks. */

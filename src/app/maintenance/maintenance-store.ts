@@ -1,5 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
+import type { EstimateVehicle } from '#core/clients/labor.service';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
@@ -85,11 +86,11 @@ export class MaintenanceStore {
   readonly noVehicle = signal(false);
   /** The name means more than one car. */
   readonly showChangeSpec = signal(false);
-  /** Of a customer's car: undefined while it is asked for. */
-  private readonly isEngineKnown = signal<boolean | undefined>(undefined);
+  /** A customer's car: undefined while its engine is asked for, null when that stays open. */
+  private readonly settled = signal<EstimateVehicle | null | undefined>(undefined);
   /** It may be one of several, and nobody has told which. */
   readonly isUndecided = computed(() =>
-    this.fullMode ? this.isEngineKnown() === false : this.showChangeSpec() && !this.vehicle()?.id,
+    this.fullMode ? this.settled() === null : this.showChangeSpec() && !this.vehicle()?.id,
   );
 
   private readonly isLookupFailed = signal(false);
@@ -98,11 +99,9 @@ export class MaintenanceStore {
   async findCar(): Promise<void> {
     this.isLookupFailed.set(false);
     if (this.fullMode) {
-      const isKnown = await this.finding.run(() =>
-        this.known.settleEngine(this.vehicleId!, this.screen, ['transmissionType', 'driveType']),
-      );
-      this.isLookupFailed.set(isKnown === undefined);
-      return this.isEngineKnown.set(isKnown);
+      const car = await this.finding.run(() => this.known.settle(this.vehicleId!, this.screen));
+      this.isLookupFailed.set(car === undefined);
+      return this.settled.set(car);
     }
     const { modelYear, modelMake, modelName, modelTrim } = this.storage.getDataDocsVehicle() ?? {};
     const named = { modelYear, modelMake, modelName, modelTrim };
@@ -121,12 +120,16 @@ export class MaintenanceStore {
 
   // The schedule
 
-  private readonly schedule = injectRead<Schedule | null, number | undefined>({
-    params: () => (this.fullMode && !this.isEngineKnown() ? undefined : this.vehicle()?.id),
-    load: async (id) => {
+  private readonly schedule = injectRead<Schedule | null, EstimateVehicle | undefined>({
+    params: () => {
+      const id = this.vehicle()?.id;
+      if (!id) return undefined;
+      return this.fullMode ? (this.settled() ?? undefined) : { refVehicleId: id };
+    },
+    load: async ({ vehicleId, refVehicleId }) => {
       const [items, records] = await Promise.all([
-        this.fullMode ? this.repairs.getMaintenances(id, null) : this.repairs.getMaintenances(null, null, id),
-        this.fullMode ? this.maintenance.getMaintenanceRepairs(id) : [],
+        this.repairs.getMaintenances(vehicleId, null, refVehicleId),
+        vehicleId ? this.maintenance.getMaintenanceRepairs(vehicleId) : [],
       ]);
       return { items: items ?? [], records };
     },

@@ -1,4 +1,5 @@
 import { type DestroyRef, inject, Injectable } from '@angular/core';
+import type { EstimateVehicle } from '#core/clients/labor.service';
 import { RefVehicleService } from '#core/clients/ref-vehicle.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -7,9 +8,6 @@ import type { TechDocVehicle } from '#core/storage/records';
 import type { RefVehicle } from '#model/vehicle';
 import { AppSection, PermissionAction } from '#model/worker';
 import { DialogService } from '../dialog/dialog.service';
-
-/** What else the maker's plan depends on. */
-type Drivetrain = readonly ('transmissionType' | 'driveType')[];
 
 export interface KnownCar {
   /** None when nobody knows the car, or none was chosen. */
@@ -24,7 +22,7 @@ const otherFields = ['submodel', 'transmissionType', 'transmissionSpeeds', 'driv
 
 type Details = Partial<Record<(typeof engineFields | typeof otherFields)[number], string | number | null>>;
 
-/** Which car a year, make, model and trim mean, and which engine a customer's car has. */
+/** Which car a year, make, model and trim mean, and which engine and drivetrain a customer's car has. */
 @Injectable({ providedIn: 'root' })
 export class KnownCarService {
   private readonly client = inject(RefVehicleService);
@@ -55,19 +53,20 @@ export class KnownCarService {
   }
 
   /**
-   * The record of a customer's car tells its engine from now on: where several fit, the user is asked. False when that
-   * stays open. Where all that is due goes into a repair at once, its `drivetrain` has to be known, too.
+   * What a customer's car goes by in the catalog: where several fit, the user is asked, and null when that stays open. Its
+   * record tells the answer from now on; of a user who may not change it, the answer holds for this look.
    */
-  async settleEngine(vehicleId: number, screen: DestroyRef, drivetrain: Drivetrain = []): Promise<boolean> {
-    const kinds = kindsOf(await this.client.getFitting(vehicleId), drivetrain);
-    const mayNote = this.permissions.has(AppSection.CUSTOMERS_AND_VEHICLES, PermissionAction.UPDATE);
-    if (kinds.length < 2 || !mayNote) return true;
+  async settle(vehicleId: number, screen: DestroyRef): Promise<EstimateVehicle | null> {
+    const kinds = kindsOf(await this.client.getFitting(vehicleId));
+    if (kinds.length < 2) return { vehicleId };
     const car = await this.choose(kinds, screen);
-    if (!car) return false;
-    const { engineCode, engineConfiguration, engineCylinders, engineSize } = car;
+    if (!car) return null;
+    const mayNote = this.permissions.has(AppSection.CUSTOMERS_AND_VEHICLES, PermissionAction.UPDATE);
+    if (!mayNote) return { vehicleId, refVehicleId: car.id };
+    const { engineCode, engineConfiguration, engineCylinders, engineSize, transmissionType, driveType } = car;
     const engine = { engineCode, engineConfiguration, engineCylinders, engineSize };
-    const others = Object.fromEntries(drivetrain.map((field) => [field, car[field]]));
-    return !!(await this.vehicles.updateVehicle({ ...engine, ...others, id: vehicleId }));
+    const saved = await this.vehicles.updateVehicle({ ...engine, transmissionType, driveType, id: vehicleId });
+    return saved ? { vehicleId } : null;
   }
 
   /** Of a customer's car more is known than the name, and of one that was chosen. */
@@ -101,15 +100,14 @@ export class KnownCarService {
 const nameOf = ({ modelYear, modelMake, modelName, modelTrim }: TechDocVehicle) =>
   [modelYear, modelMake, modelName, modelTrim].join(' ');
 
-const detailFields = ['modelTrim', 'submodel', 'numberDoors', 'driveType'] as const;
+const detailFields = ['modelTrim', 'submodel', 'numberDoors'] as const;
 
-/** One car for each engine, and drivetrain, with what all cars of that kind have. */
-function kindsOf(cars: readonly RefVehicle[], drivetrain: Drivetrain): RefVehicle[] {
+/** One car for each engine and drivetrain, with what all cars of that kind have. */
+function kindsOf(cars: readonly RefVehicle[]): RefVehicle[] {
   const kinds = new Map<string, RefVehicle>();
   for (const car of cars) {
-    const kind = [car.engineCode, ...drivetrain.map((field) => car[field])].join();
-    const transmissionType = drivetrain.includes('transmissionType') ? car.transmissionType : '';
-    const known = kinds.get(kind) ?? { ...car, transmissionSpeeds: '', transmissionType };
+    const kind = [car.engineCode, car.transmissionType, car.driveType].join();
+    const known = kinds.get(kind) ?? { ...car, transmissionSpeeds: '' };
     const open = detailFields.filter((field) => known[field] !== car[field]);
     kinds.set(kind, { ...known, ...Object.fromEntries(open.map((field) => [field, ''])) });
   }

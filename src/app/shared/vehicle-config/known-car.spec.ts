@@ -1,6 +1,8 @@
 import type { DestroyRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { RefVehicleService } from '#core/clients/ref-vehicle.service';
+import { VehicleService } from '#core/clients/vehicle.service';
+import { PermissionService } from '#core/permission/permission.service';
 import type { RefVehicle } from '#model/vehicle';
 import { DialogService } from '../dialog/dialog.service';
 import { KnownCarService } from './known-car.service';
@@ -21,7 +23,7 @@ beforeEach(() => {
   ask.mockClear();
   TestBed.configureTestingModule({
     providers: [
-      { provide: RefVehicleService, useValue: { getPreVehicles: async () => cars } },
+      { provide: RefVehicleService, useValue: { getPreVehicles: async () => cars, getFitting: async () => cars } },
       { provide: DialogService, useValue: { open: ask } },
     ],
   });
@@ -55,4 +57,16 @@ it.each([
   localStorage.setItem('engineInput', JSON.stringify({ size, configuration: 'i', cylinders: '4' }));
   expect((await TestBed.inject(KnownCarService).find(named, screen())).car).toBe(expected);
   expect(ask.mock.lastCall && offered()).toEqual(asked);
+});
+
+it.each([
+  ['notes', true, { vehicleId: 7 }, 1],
+  ['only looks by', false, { vehicleId: 7, refVehicleId: 2 }, 0],
+])("%s what somebody says of a customer's car", async (_, mayNote, expected, notes) => {
+  const updateVehicle = vi.fn(async (car: object) => car);
+  TestBed.overrideProvider(VehicleService, { useValue: { updateVehicle } });
+  TestBed.overrideProvider(PermissionService, { useValue: { has: () => mayNote } });
+  ask.mockResolvedValueOnce(cars[1]);
+  expect(await TestBed.inject(KnownCarService).settle(7, screen())).toEqual(expected);
+  expect(updateVehicle).toHaveBeenCalledTimes(notes);
 });
