@@ -19,11 +19,11 @@ import { injectCar } from './car';
 
 /** How the repair line of a new reading is called. */
 const lineNames: Record<DiagnosticType, string> = {
-  SNAPSHOT: 'Snapshot',
-  FREEZE: 'Freeze Frame',
-  DTC: 'Trouble Codes',
-  SMOG_CHECK: 'Smog Check',
-  GRAPH: 'Live data',
+  SNAPSHOT: 'LBL.DIAGNOSTIC_LINE.SNAPSHOT',
+  FREEZE: 'LBL.DIAGNOSTIC_LINE.FREEZE',
+  DTC: 'LBL.DIAGNOSTIC_LINE.DTC',
+  SMOG_CHECK: 'LBL.DIAGNOSTIC_LINE.SMOG_CHECK',
+  GRAPH: 'LBL.DIAGNOSTIC_LINE.GRAPH',
 };
 
 /** What a car has said for a reading that isn't kept yet. */
@@ -230,7 +230,7 @@ export class ReadingStore {
     const price = prices.findLast(({ title }) => title === `OBDII.${this.type}`);
     const repairItem = {
       repairId: this.repairId,
-      workDescription: lineNames[this.type],
+      workDescription: this.translate.translateRef(lineNames[this.type]),
       lineNo: null,
       type: 'OD' as const,
       workHours: price?.hours ?? 0,
