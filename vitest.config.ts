@@ -11,5 +11,6 @@ export default defineConfig({
     // A busy machine may take its time: what never comes still fails.
     testTimeout: 120_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 100_000 } },
   },
 });

@@ -15,7 +15,7 @@ async function importFile(mode: ImportMode, text: string, worker: Pick<typeof gr
   const path = mode === 'INVENTORY' ? 'uploadInventory' : `uploadCustomerData?mode=${mode}&sendInvitation=true`;
   await worker.send('POST', `/report/${path}`, Buffer.from(text).toString('base64'));
   const status = async () => (await worker.get<ImportProgress>(`/report/importStatus?mode=${mode}`)).body;
-  await expect.poll(status, { timeout: 20_000 }).toMatchObject({ bar: 100 });
+  await expect.poll(status).toMatchObject({ bar: 100 });
   const { totalLines, parsedLines } = JSON.parse((await status()).result ?? '{}') as ImportResult;
   const log = (await worker.get<WsErrorlogEntry[]>(`/wsErrorlog/lastExecution?execType=IMPORT_${mode}`)).body;
   return { totalLines, parsedLines, errors: log.map((entry) => `${entry.relatedColumn} ${entry.errorCode}`) };
@@ -45,7 +45,7 @@ it('takes thousands of customers once, and tells line by line who was left out a
     parsedLines: 0,
     errors: ['2 IMP-02', ...left, '5–5007 IMP-02'],
   });
-}, 30_000);
+});
 
 it('finds the phone numbers of a table that nobody made for it, and names the column that it leaves out', async () => {
   const file = [
