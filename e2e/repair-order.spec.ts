@@ -76,6 +76,32 @@ test('a car comes for a quote, is repaired and paid', async ({ page, shop }) => 
   });
 });
 
+test('over a slow line no question opens above a text, and nobody is called away from it', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { id } = await makeOrder(page, shop);
+  await shop.ask(page, 'POST', '/repairItem', { repairId: id, type: 'L', workDescription: 'Wash', status: 'SG' });
+  await shop.open(page, `main/repair/${id}`);
+  const note = page.locator('kvx-repair-notes input');
+  await expect(current(page)).toHaveText('Waiting to start');
+  await page.route('**/recalculateRepair/**', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    await route.continue().catch(() => undefined);
+  });
+
+  // A blank would press the first button.
+  await step(page, 'Work in progress').click();
+  await note.click();
+  await page.keyboard.type('Ask about the second key', { delay: 60 });
+  await expect(note).toHaveValue('Ask about the second key');
+  await answer(page, 'Approve all these lines now?', 'Approve all');
+  await expect(current(page)).toHaveText('Work in progress');
+
+  await step(page, 'Finished').click();
+  await note.click();
+  await answer(page, 'Your vehicle is ready', 'Close');
+  await expect(note).toBeFocused();
+});
+
 test('two people change the same repair order, and neither undoes the other', async ({ page, browser, shop }) => {
   await shop.signIn(page);
   const { id } = await makeOrder(page, shop, { status: 'D' });

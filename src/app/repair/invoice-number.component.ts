@@ -1,5 +1,6 @@
 import { Component, computed, type ElementRef, inject, output, signal, viewChild } from '@angular/core';
 import { RepairService } from '#core/clients/repair.service';
+import { Moment } from '#core/moment';
 import { asMarkup } from '#core/plain-text';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -70,6 +71,7 @@ export class InvoiceNumberComponent {
   private readonly repairs = inject(RepairService);
   private readonly confirmation = inject(ConfirmService);
   private readonly translate = inject(TranslateService);
+  private readonly moment = inject(Moment);
   private readonly task = injectTask();
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
@@ -104,6 +106,6 @@ export class InvoiceNumberComponent {
     ];
     if (!questions.length) return true;
     const body = questions.map((question) => `<p>${question}</p>`).join('');
-    return !!(await this.confirmation.confirm('LBL.REPAIR.RO', body));
+    return (await this.moment.pause()) && !!(await this.confirmation.confirm('LBL.REPAIR.RO', body));
   }
 }

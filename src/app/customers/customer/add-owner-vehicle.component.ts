@@ -5,6 +5,7 @@ import { OwnerService } from '#core/clients/owner.service';
 import { toApiError } from '#core/http/api-error';
 import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
+import { asMarkup } from '#core/plain-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -226,11 +227,12 @@ export class AddOwnerVehicleComponent {
     }
     if (this.isNew) return this.once(() => this.createWith(this.lookup()?.typed()));
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
+    const from = document.activeElement;
     const saving = this.customers.save();
     const isWaiting = this.moment.hold();
     if (!(await saving) || !(await this.vehicles.saveAll(isWaiting))) return;
     await this.customers.tellSaved(isWaiting);
-    if (this.created && isWaiting()) await this.leadTo('owners-tour-create-repair');
+    if (this.created && isWaiting()) await this.leadTo(['owners-tour-create-repair'], from);
   }
 
   /** Enter in a field saves, unless it looks something up or chooses from a list. It creates nobody out of nothing. */
@@ -277,9 +279,12 @@ export class AddOwnerVehicleComponent {
     }
   }
 
-  private isSame(vehicle: Vehicle): Promise<boolean | null> {
+  private async isSame(vehicle: Vehicle): Promise<boolean | null> {
+    if (!(await this.moment.pause())) return null;
     const car = [vehicleName(vehicle), vehicle.licensePlate].filter(Boolean).join(', ');
-    const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_VEHICLE').replace('{car}', car);
+    const question = this.translate
+      .translateRef('LBL.OWNER_VEHICLE.SAME_VEHICLE')
+      .replace('{car}', () => asMarkup(car));
     return this.confirm.decide('LBL.OWNER_VEHICLE.THE_VEHICLE', question);
   }
 

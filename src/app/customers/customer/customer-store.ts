@@ -4,6 +4,7 @@ import { edited, unchangedIn, without } from '#core/edited';
 import { toApiError } from '#core/http/api-error';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
+import { asMarkup } from '#core/plain-text';
 import { type Draft, Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { formatPhone, withCallingCode } from '#core/phone/phone-format';
@@ -163,10 +164,14 @@ export class CustomerStore {
     if (hasInvoice !== undefined && isSame !== null) await this.vehicles.moveTo(owner.id, vehicle.id, isSame);
   }
 
-  private isSamePerson(owner: Owner): Promise<boolean | null> {
+  private async isSamePerson(owner: Owner): Promise<boolean | null> {
+    if (!(await this.moment.pause())) return null;
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_PERSON');
-    const name = personName(owner) || formatPhone(owner.phone);
-    return this.confirm.decide('LBL.OWNER_VEHICLE.REASSIGN_CAR', question.replaceAll('{name}', name));
+    const name = asMarkup(personName(owner) || formatPhone(owner.phone));
+    return this.confirm.decide(
+      'LBL.OWNER_VEHICLE.REASSIGN_CAR',
+      question.replaceAll('{name}', () => name),
+    );
   }
 
   private isQuote(): boolean {
@@ -258,10 +263,11 @@ export class CustomerStore {
     const holder = await this.ownerService.searchOwnerByPhone(phone).catch(() => undefined);
     if (holder?.phone !== phone || holder.id === this.stored()?.id) return true;
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.TAKE_PHONE');
-    const name = personName(holder) || formatPhone(phone);
+    const name = asMarkup(personName(holder) || formatPhone(phone));
+    if (!(await this.moment.pause())) return false;
     const isTaken = !!(await this.confirm.confirm(
       'LBL.OWNER_VEHICLE.CHANGE_PHONE',
-      question.replaceAll('{name}', name),
+      question.replaceAll('{name}', () => name),
     ));
     if (isTaken) this.taken = phone;
     return isTaken;

@@ -114,7 +114,7 @@ export class PaymentComponent {
   protected payAll(): void {
     this.typed.set(this.store.repair()!.totalAmount.toFixed(2));
     void this.savePaid();
-    void this.leadTo('invoice');
+    void this.leadTo(['invoice']);
   }
 
   protected async changePaymentType(paymentMethod: PaymentMethod): Promise<void> {

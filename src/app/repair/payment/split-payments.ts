@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { PaymentService } from '#core/clients/payment.service';
+import { Moment } from '#core/moment';
 import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
 import { TranslateService } from '#core/translate/translate.service';
@@ -45,6 +46,7 @@ export class SplitPayments {
   private readonly confirmation = inject(ConfirmService);
   private readonly translate = inject(TranslateService);
   private readonly money = inject(MoneyDisplayPipe);
+  private readonly moment = inject(Moment);
   private readonly task = injectTask();
 
   /** Undefined until they were read. */
@@ -85,6 +87,7 @@ export class SplitPayments {
   async settleTyped(): Promise<boolean> {
     const typed = this.unconfirmed();
     if (!typed.length) return true;
+    if (!(await this.moment.pause())) return false;
     const amounts = typed.map(({ form }) => this.money.transform(typedAmount(form.value().amount)));
     const question = this.translate
       .translateRef('LBL.REPAIR.WAS_IT_PAID')

@@ -114,9 +114,10 @@ export class RepairStatuses {
       return this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.REPAIR', code: 'READ_ONLY', message: '' });
     }
     if (this.store.repair()!.status === to || !this.store.mayUpdate()) return;
+    const from = document.activeElement;
     await this.store.catchUp();
     if (this.store.repair()!.status === to || !(await this.obstacles.clear(to))) return;
-    if (to === 'F') await this.finish();
+    if (to === 'F') await this.finish(from);
     else await this.store.change({ status: to });
   }
 
@@ -126,16 +127,14 @@ export class RepairStatuses {
     if (this.store.repair()!.status !== 'Q') return;
     if (this.store.owner()?.id !== PLACEHOLDER_OWNER_ID) await this.store.change({ status: 'I' });
     else if (
-      await this.confirmation.confirm(
-        this.translate.translateRef('OWNER.MESSAGE.CONFIRMATION'),
-        'LBL.OWNER_VEHICLE.TRY_CUSTOMER',
-      )
+      (await this.moment.pause()) &&
+      (await this.confirmation.confirm('OWNER.MESSAGE.CONFIRMATION', 'LBL.OWNER_VEHICLE.TRY_CUSTOMER'))
     ) {
       await this.customer.openAddCustomerPage(true);
     }
   }
 
-  private async finish(): Promise<void> {
+  private async finish(from: Element | null): Promise<void> {
     if (!(await this.split.settleTyped())) return;
     const { description } = this.store.repair()!;
     const before = this.store.items();
@@ -145,11 +144,11 @@ export class RepairStatuses {
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
     const isMoved = ({ id, status }: RepairItem) => before.some((item) => item.id === id && item.status !== status);
-    await this.tellFinished(this.store.items().some(isMoved));
+    await this.tellFinished(this.store.items().some(isMoved), from);
   }
 
   /** One notice of all that came with it. */
-  private async tellFinished(areLinesMoved: boolean): Promise<void> {
+  private async tellFinished(areLinesMoved: boolean, from: Element | null): Promise<void> {
     const text = (key: string) => this.translate.translateRef(key);
     const news = [
       ...(this.hasCustomer()
@@ -159,7 +158,7 @@ export class RepairStatuses {
     ];
     const id = 'repairItemsCompleted';
     if (!(await this.moment.pause())) return;
-    await this.leadTo('pay-all', 'invoice');
+    await this.leadTo(['pay-all', 'invoice'], from);
     if (!news.length || this.messages.dontShowDialog(id)) return;
     this.messages.info(text('LBL.MAIN.INFO'), news.map((paragraph) => `<p>${paragraph}</p>`).join(''), id, true);
   }

@@ -58,7 +58,8 @@ export class StatusBarComponent {
       ArrowLeft: Math.max(place - 1, 0),
       ArrowRight: place + 1,
     };
-    if (!(event.key in places)) return;
+    // With another key they are the browser's, as on the way back.
+    if (!(event.key in places) || event.altKey || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     buttons.at(places[event.key])?.focus();
   }

@@ -9,13 +9,12 @@ function ignoreHeldKey(element: HTMLElement): void {
 
 /**
  * Where one goes on by keyboard after a step is done: to the first of these elements that stands there, by their ids.
- * Nobody is called back from where they have gone meanwhile.
+ * Nobody is called back from where they have gone since it began: a step that waits for an answer says where that was.
  */
-export function injectLeadTo(): (...ids: string[]) => Promise<void> {
+export function injectLeadTo(): (ids: string[], from?: Element | null) => Promise<void> {
   const injector = inject(Injector);
-  return (...ids) => {
-    const from = document.activeElement;
-    return new Promise((resolve) => {
+  return (ids, from = document.activeElement) =>
+    new Promise((resolve) => {
       const lead = () => {
         const hasStayed = [from, document.body, null].includes(document.activeElement);
         const element = ids.map((id) => document.getElementById(id)).find((one) => one?.offsetParent);
@@ -27,5 +26,4 @@ export function injectLeadTo(): (...ids: string[]) => Promise<void> {
       };
       afterNextRender(lead, { injector });
     });
-  };
 }

@@ -110,7 +110,7 @@ export class NewItemComponent {
     if (isAgain && !this.newLine.isTyped()) return;
     if (this.newLine.type() === 'LD' && !this.newLine.inspectionId()) void this.addInspection();
     // Where one Enter too many does nothing: the next step may tell the customer that the car is ready.
-    else if (this.isAllTyped()) void this.leadTo('current-step');
+    else if (this.isAllTyped()) void this.leadTo(['current-step']);
     else this.add();
     this.addedAt = event.timeStamp;
   }

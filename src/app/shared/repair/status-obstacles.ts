@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { Moment } from '#core/moment';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairOrderStatus } from '#model/repair';
 import { type Obstacle, obstaclesOf } from '#model/status-moves';
@@ -15,6 +16,7 @@ export class StatusObstacles {
   private readonly confirmation = inject(ConfirmService);
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);
+  private readonly moment = inject(Moment);
   private readonly screen = inject(DestroyRef);
 
   /** True once the way is free, false when the repair shall or must stay; undefined when a question was put away. */
@@ -23,7 +25,8 @@ export class StatusObstacles {
     for (;;) {
       const obstacle = this.to(to).find((one) => !settled.has(one));
       if (!obstacle) return true;
-      if (this.screen.destroyed) return false;
+      // A blank in somebody's text would approve everything.
+      if (!(await this.moment.pause()) || this.screen.destroyed) return false;
       const answer = await this.settle(obstacle, to);
       if (!answer) return answer;
       settled.add(obstacle);
