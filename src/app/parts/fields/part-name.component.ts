@@ -69,7 +69,7 @@ export class PartNameComponent {
 
   /** Whoever has typed on since wants that. */
   protected async unpack(code: string): Promise<void> {
-    const part = await this.suggestions.inBox(code);
+    const part = await this.suggestions.inBox(code).catch(() => undefined);
     if (part && this.fields().partNumber().value().trim() === code) {
       this.chosen.emit({ ...part, manufacturer: part.extra.manufacturerNameFull || part.data.manufacturer });
     }
