@@ -33,12 +33,12 @@ test("a part is bought once for its line at its customer's price, and the car th
   const line = { repairId: id, type: 'P', status: 'AP', workDescription: 'Front brake pads', qty: 1 };
   await shop.ask<RepairItem>(page, 'POST', '/repairItem', line);
 
-  await shop.open(page, `main/repair/${id}`);
-  await page
-    .getByRole('row', { name: /Front brake pads/ })
-    .locator('kvx-type-button button')
-    .click();
-  await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
+  const search = async (name: RegExp) => {
+    await shop.open(page, `main/repair/${id}`);
+    await page.getByRole('row', { name }).locator('kvx-type-button button').click();
+    await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
+  };
+  await search(/Front brake pads/);
   const choose = async () => {
     await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
     await page.getByRole('button', { name: 'Select' }).first().click();
@@ -86,6 +86,12 @@ test("a part is bought once for its line at its customer's price, and the car th
   await field(page, 'Status').selectOption('received');
   await button(page, 'Save').click();
   await expect.poll(async () => (await shop.ask<Repair>(page, 'GET', `/repair/${id}`)).status).toBe('T');
+
+  // The same part for another line is another order.
+  await shop.ask<RepairItem>(page, 'POST', '/repairItem', { ...line, workDescription: 'Trailer brake pads' });
+  await search(/Trailer brake pads/);
+  await choose();
+  await expect(field(page, 'Status')).toHaveValue('suggested');
 });
 
 test('an order typed over a bad line is saved as typed, and kept until then', async ({ page, shop }) => {

@@ -46,7 +46,11 @@ export class OrderOpening {
     // A choice for a line is for its own order alone, whatever else is opened meanwhile.
     const line = isChosen && (!id || id === params.orderId) ? params : null;
     const begun = this.store.begin(id, line);
-    if (begun) return begun;
+    if (begun) {
+      // The line may have been searched for anew since.
+      if (line) this.storage.setPartParams({ ...line, orderId: begun });
+      return begun;
+    }
     const opened = await this.task.run(async () => {
       // The search of a former repair may still lie there: its customer has nothing to do with any other order.
       const [suppliers] = await Promise.all([this.parts.callSupplierAll(), this.pricing.load(line?.ownerId)]);

@@ -191,8 +191,11 @@ export class OrderStore {
 
   /** Each line of a repair has a new order of its own. */
   private keyOf(id: number | null | undefined): string {
-    const { repairId = '', selectPart } = untracked(this.params) ?? {};
-    return id ? `order ${id}` : `new order ${repairId} ${selectPart?.partNumber} ${selectPart?.supplierId}`;
+    if (id) return `order ${id}`;
+    const { repairId, item, selectPart, begun } = untracked(this.params) ?? {};
+    // What is typed by hand doesn't tell one new line from the next.
+    const line = item?.id ?? (selectPart ? null : begun);
+    return ['new order', repairId, line, selectPart?.partNumber, selectPart?.supplierId].join(' ');
   }
 
   private keepDraft(): void {
@@ -219,7 +222,13 @@ export class OrderStore {
     this.keepDraft();
   }
 
-  /** Somebody has deleted it: the line that it was made for gets another one. */
+  /** Its line has it: whoever chooses such a part again wants another one. */
+  settle(): void {
+    this.texts.keep(this.keyOf(null), null);
+    this.routeId = this.stored()!.id;
+  }
+
+  /** Nobody wants it any more: the line that it was made for gets another one. */
   forget(id: number): void {
     if (this.texts.read<Left>(this.keyOf(null))?.id === id) this.texts.keep(this.keyOf(null), null);
   }
@@ -227,6 +236,8 @@ export class OrderStore {
   /** The user doesn't want it. */
   giveUp(): void {
     this.isKept = false;
-    for (const id of [this.routeId, untracked(this.stored)?.id]) this.texts.keep(this.keyOf(id), null);
+    const order = untracked(this.stored);
+    if (order) this.forget(order.id!);
+    for (const id of [this.routeId, order?.id]) this.texts.keep(this.keyOf(id), null);
   }
 }

@@ -90,6 +90,7 @@ export class OrderUses {
     });
     if (!written) return false;
     this.texts.keep(key, null);
+    this.store.settle();
     // Whoever goes back for another part doesn't want this one; what was bought stays.
     const isReplaced = !isSearchedOn && isUnbought(order);
     this.storage.setPartParams(isReplaced ? searchForOtherPart(params, written) : searchAgainForRepair(params));
