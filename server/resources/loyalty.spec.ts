@@ -184,7 +184,7 @@ it('pays for its share of the labor with points, which never go to two orders', 
   await grace.send('PUT', '/loyalty/config', { redeemerActive: 'A' });
 });
 
-it('leaves spent what a deleted invoice has cost, and nobody below zero', async () => {
+it('gives back what a deleted invoice has cost, and leaves nobody below zero', async () => {
   const { ownerId, vehicleId } = await grace.addCar();
   const given = { customerId: ownerId, points: 300, recordTime: 1 };
   const { id: pointsId } = (await grace.send<LoyaltyPoints>('POST', '/loyalty/points', given)).body;
@@ -197,17 +197,17 @@ it('leaves spent what a deleted invoice has cost, and nobody below zero', async 
   expect(await left()).toBe(100);
 
   await grace.send('DELETE', `/vehicle/${vehicleId}`);
-  expect(await left()).toBe(100);
+  expect(await left()).toBe(300);
   const takes: [string, string, object?][] = [
     ['DELETE', `/loyalty/points/${pointsId}`],
-    ['POST', '/loyalty/points', { customerId: ownerId, points: -150, reason: 'REDEEM', recordTime: 1 }],
+    ['POST', '/loyalty/points', { customerId: ownerId, points: -200, reason: 'REDEEM', recordTime: 1 }],
   ];
+  expect((await grace.send('POST', '/loyalty/points', { ...takes[1][2], points: -150 })).status).toBe(200);
   for (const take of takes) expect((await grace.send(...take)).status).toBe(409);
-  expect((await grace.send('POST', '/loyalty/points', { ...takes[1][2], points: -100 })).status).toBe(200);
   const [{ id }] = (await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'vehicle' })).body;
   await grace.get(`/recovery/${id}/recover`);
+  // It takes what is left, and taken up again it gives that back.
   expect(await left()).toBe(0);
-  // Taken up again it gives them back.
   await grace.send('PUT', '/repair', { id: repairId, status: 'C' });
-  expect(await left()).toBe(200);
+  expect(await left()).toBe(150);
 });

@@ -14,6 +14,7 @@ import { FIRST_ID, type HasId, type Store, type Table, tables } from '../frame/s
 import { fold } from '../frame/texts.ts';
 import { type Deleted, deletedContentTable, deletedTable, type LooseEnd, type Row, rowsOf } from '../tables/bin.ts';
 import { inventoryTable } from '../tables/inventory.ts';
+import { loyaltyPointsTable } from '../tables/loyalty.ts';
 import { mediaTable } from '../tables/media.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
@@ -27,6 +28,7 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { closeAround } from './group-places.ts';
+import { spendAgain } from './loyalty-discount.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
@@ -155,6 +157,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   repairs.supplyAgain(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
   if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
+  spendAgain(store, rowsOf(rows, loyaltyPointsTable));
   // Another order may have the customer's points by now.
   const withPoints = rowsOf(rows, repairItemTable).filter(isLoyalty);
   for (const { id, status } of rowsOf(rows, repairTable)) {

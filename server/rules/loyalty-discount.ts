@@ -4,7 +4,7 @@ import { toCents } from '#model/money';
 import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { loyaltyConfigTable, loyaltyPointsTable } from '../tables/loyalty.ts';
+import { loyaltyConfigTable, loyaltyPointsTable, type StoredPoints } from '../tables/loyalty.ts';
 import { itemFields, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { customerOf } from './owners.ts';
 import { openOrdersOf } from './removal.ts';
@@ -96,4 +96,13 @@ export function spendPoints(store: Store, repair: StoredRepair): void {
 export function giveBackPoints(store: Store, repair: StoredRepair): void {
   store.open(repairTable).follow({ id: repair.id, pointsBefore: pointsOn(linesOf(store, repair)) });
   store.open(loyaltyPointsTable).removeAll({ repairId: repair.id });
+}
+
+/** To be called when a deleted order comes back: it takes what its customer has not used since, and nobody owes any. */
+export function spendAgain(store: Store, spent: StoredPoints[]): void {
+  const table = store.open(loyaltyPointsTable);
+  for (const { id, shopId, customerId, points } of spent) {
+    const left = table.find({ shopId, customerId }).reduce((sum, other) => sum + other.points, 0);
+    if (points < 0 && left < 0) table.merge({ id, points: Math.min(0, points - left) });
+  }
 }

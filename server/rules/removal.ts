@@ -47,8 +47,8 @@ const parts: Record<string, Tie[]> = {
     by(repairTable, 'ownerId'),
   ],
   [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
-  // The points that it has cost stay spent.
-  [repairTable.name]: [by(chatTable, 'repairId')],
+  // Its customer has the points again that it has cost.
+  [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId')],
   [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
