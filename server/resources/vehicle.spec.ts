@@ -76,8 +76,11 @@ it('is found by the plate that it has got from an older one', async () => {
   const plate = { licensePlate: 'MOVED1', licenseState: 'CA' };
   await grace.send('POST', '/vehicle', { ...civic, ...plate, ownerId });
   const { id } = (await grace.send<Vehicle>('POST', '/vehicle', { ...civic, ...plate, ownerId })).body;
-  const found = await grace.get<Vehicle[]>('/vehicle/findVehicleByPlate?plate=MOVED1&state=CA');
-  expect(found.body[0].id).toBe(id);
+  // In many countries no state stands on it.
+  for (const state of ['CA', '']) {
+    const found = await grace.get<Vehicle[]>(`/vehicle/findVehicleByPlate?plate=MOVED1&state=${state}`);
+    expect(found.body[0].id).toBe(id);
+  }
 });
 
 it('takes over the quote that was written before anybody knew whose it is', async () => {

@@ -150,7 +150,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, notifier })
   get('/vehicle/findVehicleByPlate', 'ANY_WORKER', (call) => {
     const [plate, state] = [plateKey(call.query.plate), plateKey(call.query.state)];
     const known = plate ? vehicles.query(`shopId = ? AND ${PLATE} = ? ORDER BY id DESC`, [call.shopId, plate]) : [];
-    const own = known.filter(({ licenseState }) => !licenseState || licenseState === state);
+    const own = known.filter(({ licenseState }) => !state || !licenseState || licenseState === state);
     if (own.length) return own.map(found);
     const registered = call.query.onlyDb === 'true' ? undefined : plates.first({ plate, state });
     return findByVin(call.shopId, registered?.vin ?? '').map((vehicle) =>

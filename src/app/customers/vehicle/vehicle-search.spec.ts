@@ -148,3 +148,19 @@ describe('A vehicle found from the form of another one', () => {
     expect(store.current().form.changes()).toEqual(changes);
   });
 });
+
+it.each([
+  ['BR', '', 1],
+  ['BR', 'S', 0],
+  ['US', '', 0],
+  ['US', 'CA', 1],
+])('asks in %s for a plate with the state "%s": %d times', async (country, state, times) => {
+  localStorage.setItem('country', country);
+  const getVehiclesByLicensePlate = vi.fn(() => Promise.resolve([]));
+  const providers = [Moment, VehicleSearch, { provide: VehicleStore, useValue: { warn: () => undefined } }];
+  const service = { provide: VehicleService, useValue: { getVehiclesByLicensePlate } };
+  TestBed.configureTestingModule({ providers: [...providers, provideRouter([]), service] });
+  await TestBed.inject(VehicleSearch).searchByLPFnc(state, 'BRA2E19');
+  expect(getVehiclesByLicensePlate).toHaveBeenCalledTimes(times);
+  localStorage.removeItem('country');
+});

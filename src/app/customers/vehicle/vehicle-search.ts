@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { Moment } from '#core/moment';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { vehicleName } from '#model/names';
@@ -18,6 +19,8 @@ export class VehicleSearch {
   private readonly moment = inject(Moment);
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
+  /** Elsewhere a plate is one of the whole country. */
+  private readonly isOfState = ['US', 'CA', null].includes(inject(LocalStorageService).getCountry());
 
   readonly loading = this.task.loading;
 
@@ -32,7 +35,8 @@ export class VehicleSearch {
 
   async searchByLicensePlate(tab: VehicleTab): Promise<boolean> {
     const { licensePlate, licenseState } = tab.form.value();
-    if (!licensePlate || licenseState.length < 2) return false;
+    const isPlace = licenseState ? licenseState.length > 1 : !this.isOfState;
+    if (!licensePlate || !isPlace) return false;
     return this.find(tab, { licensePlate, licenseState }, () => this.findByPlate(licensePlate, licenseState));
   }
 
@@ -111,8 +115,8 @@ export class VehicleSearch {
   }
 
   async searchByLPFnc(state: string, plate: string): Promise<Vehicle | undefined> {
-    if (!plate || !state) return undefined;
-    if (state.length < 2) {
+    if (!plate || (!state && this.isOfState)) return undefined;
+    if (state.length === 1) {
       this.store.warn('VIN_BY_PLATE.ERROR.NOT_FOUND');
       return undefined;
     }
