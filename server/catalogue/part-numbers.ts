@@ -115,7 +115,9 @@ export function barcodeOf(sort: Sort): string {
   return `${digits}${(10 - (sum % 10)) % 10}`;
 }
 
-export function readBarcode(code: string): Sort | undefined {
+/** Some scanners and phones put zeros in front. */
+export function readBarcode(scanned: string): Sort | undefined {
+  const code = scanned.trim().replace(/^0+/, '');
   const [, maker, count] = BARCODE.exec(code) ?? [];
   const sort = maker ? sortAt(makers[Number(maker)], Number(count)) : undefined;
   return sort && barcodeOf(sort) === code ? sort : undefined;

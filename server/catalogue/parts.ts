@@ -116,6 +116,12 @@ function tiresOf(size: string): CataloguePart[] {
   return place === undefined ? [] : partsAt(kind, place);
 }
 
+/** The oil whose viscosity was typed: "5W-20", "5w20". */
+function oilIn(typed: string): Kind | undefined {
+  const [, cold, warm] = /\b(\d+W)\s?-?\s?(\d\d)\b/i.exec(typed) ?? [];
+  return kindOf.get(`engine-oil-${cold}${warm}`.toLowerCase());
+}
+
 /** Many numbers could be given, but no car takes such a part. */
 function madePart(sort: Sort | undefined): CataloguePart | undefined {
   const level = sort && levelAt(sort.kind, sort.place);
@@ -185,14 +191,16 @@ export function searchParts(typed: string, car?: CarConfiguration): CataloguePar
   if (named) return [named];
   const tire = tireIn(typed);
   if (tire) return tiresOf(tire);
-  const fitting = car ? kinds.filter((kind) => fits(kind.fits, car)) : kinds;
-  const found = search(fitting, typed, (kind) => [
+  const oil = oilIn(typed);
+  const isOffered = (kind: Kind) => (kind.category === oil?.category ? kind === oil : !car || fits(kind.fits, car));
+  const found = search(kinds.filter(isOffered), typed, (kind) => [
     ...kind.name.split(','),
     ...kind.words.split(','),
     ...groupsOf(kind),
   ]);
-  const ids = found.map(({ id }) => id);
-  const parts = (car ? [car] : popularCars()).flatMap((car) => partsFor(car, ids));
+  const parts = (car ? [car] : popularCars()).flatMap((car) =>
+    found.flatMap((kind) => (kind === oil ? partsAt(oil, 0) : partsOfKind(kind, car))),
+  );
   return car ? parts : [...new Map(parts.map((part) => [part.number, part])).values()];
 }
 

@@ -33,7 +33,8 @@ export function injectPartSuggestions(activeSuppliers: () => boolean | undefined
     inBox: async (code) => {
       if (!BARCODE.test(code)) return undefined;
       const found = await parts.getSpecExtended({ partNumber: code });
-      return found.find(({ data }) => data.barcode?.includes(code));
+      // Some scanners put zeros in front.
+      return found.find(({ data }) => data.barcode?.some((known) => code.endsWith(known)));
     },
   };
 }
