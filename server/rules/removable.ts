@@ -17,6 +17,6 @@ export function finishedAlong<T extends HasId>(store: Store, table: Table<T>, re
     const metricCurrency = currency ?? shop.metricCurrency;
     cents.set(metricCurrency, (cents.get(metricCurrency) ?? 0) + Math.round((totalAmount ?? 0) * 100));
   }
-  const amounts = [...cents].map(([metricCurrency, sum]) => money(sum / 100, { ...shop, metricCurrency }));
+  const amounts = [...cents].map(([metricCurrency, sum]) => money(sum / 100, { metricCurrency }));
   return { count: finished.length, amount: amounts.join(' + ') };
 }
