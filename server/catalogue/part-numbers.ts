@@ -107,18 +107,29 @@ function* endings(number: string, pattern: string): Generator<string, undefined>
 
 // The bars on its boxes
 
-const BARCODE = /^8(\d\d)(\d{8})\d$/;
-
 export function barcodeOf(sort: Sort): string {
   const digits = `8${String(makers.indexOf(sort.maker)).padStart(2, '0')}${String(countOf(sort)).padStart(8, '0')}`;
   const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 1 : 3), 0);
   return `${digits}${(10 - (sum % 10)) % 10}`;
 }
 
+/** What stands between the first and the last digit. */
+function sortWithin(digits: string): Sort | undefined {
+  const [, place, count] = /^(\d\d)(\d{8})$/.exec(digits) ?? [];
+  // Most boxes of the world are of other makers.
+  const maker = makers.at(Number(place));
+  return place && maker ? sortAt(maker, Number(count)) : undefined;
+}
+
 /** Some scanners and phones put zeros in front. */
 export function readBarcode(scanned: string): Sort | undefined {
   const code = scanned.trim().replace(/^0+/, '');
-  const [, maker, count] = BARCODE.exec(code) ?? [];
-  const sort = maker ? sortAt(makers[Number(maker)], Number(count)) : undefined;
+  const sort = sortWithin(code.slice(1, -1));
   return sort && barcodeOf(sort) === code ? sort : undefined;
+}
+
+/** A device's camera hands on a code without its ends. */
+export function readCamera(piece: string): Sort | undefined {
+  const sort = sortWithin(piece.slice(-10));
+  return sort && barcodeOf(sort).includes(piece) ? sort : undefined;
 }

@@ -64,6 +64,7 @@ it.each([
   ['Thurnaby T101922-R', ['Alternator']],
   ['817002291011', ['Alternator']],
   ['0817002291011', ['Alternator']],
+  ['850012345678', []],
   ['0w20', ['Engine oil 0W-20, quart']],
   ['motor oil 5W-40', ['Engine oil 5W-40, quart']],
   ['filtro de aceite', ['Oil filter']],

@@ -9,6 +9,7 @@ import {
   numberOf,
   offeredAs,
   readBarcode,
+  readCamera,
   readNumber,
   type Sort,
   sortsFrom,
@@ -138,6 +139,8 @@ export function partByNumber(number: string, manufacturer = ''): CataloguePart |
 }
 
 export const partByBarcode = (code: string): CataloguePart | undefined => madePart(readBarcode(code));
+
+export const partOnCamera = (piece: string): CataloguePart | undefined => madePart(readCamera(piece));
 
 /** The parts whose numbers begin so, as many as asked for. */
 export function partsByBeginning(typed: string, count: number, manufacturer = ''): CataloguePart[] {

@@ -65,6 +65,13 @@ it('puts what comes in a scanned box to its part', async () => {
   const bulb = { partNumber: 'U002011', manufacturer: 'Umberlane' };
   const [{ barcode }] = (await grace.get<PartSpec[]>(`/parts/spec/${bulb.partNumber}`)).body;
   const scanned = { partNumber: barcode![0], manufacturer: '' };
+  const seen = [barcode![0], barcode![0].slice(1, -1), '12'];
+  const found = seen.map(async (code) => (await grace.get<PartSpec[]>(`/parts/spec/barcode/*${code}*`)).body);
+  expect((await Promise.all(found)).map((parts) => parts.map(({ partNumber }) => partNumber))).toEqual([
+    [bulb.partNumber],
+    [bulb.partNumber],
+    [],
+  ]);
   for (const typed of [bulb, scanned]) await receive(2, typed);
   expect(await post<InventoryItem[]>('/parts/inventory/inventoryList', scanned)).toMatchObject([
     { ...bulb, qtyCurrent: 4 },

@@ -1,7 +1,7 @@
 import type { PartSpecExtended } from '#model/part';
 import { offersFor } from '../catalogue/offers.ts';
 import { manufacturers, specOf, warrantiesOf } from '../catalogue/part-spec.ts';
-import { type CataloguePart, partByBarcode, partByNumber, partsByBeginning } from '../catalogue/parts.ts';
+import { type CataloguePart, partByBarcode, partByNumber, partOnCamera, partsByBeginning } from '../catalogue/parts.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { lookUpParts } from '../rules/part-lookup.ts';
@@ -56,6 +56,13 @@ const resource: Resource = ({ get, store }) => {
       };
     }),
   );
+
+  /** Between two "*" stands what the camera has read. */
+  get('/parts/spec/barcode/:code', 'ANY_WORKER', (call) => {
+    const code = plain(call.params.code).replaceAll('*', '');
+    const part = partByBarcode(code) ?? partOnCamera(code);
+    return part ? [specOf(part, originOf(call), call.worker.language)] : [];
+  });
 
   get('/parts/warranty/findByManufacturer', 'ANY_WORKER', (call) => warrantiesOf(call.query.manufacturer));
   // The catalogue has none of theirs.
