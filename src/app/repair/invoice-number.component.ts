@@ -1,5 +1,6 @@
 import { Component, computed, type ElementRef, inject, output, signal, viewChild } from '@angular/core';
 import { RepairService } from '#core/clients/repair.service';
+import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { asMarkup } from '#core/plain-text';
 import { injectTask } from '#core/task';
@@ -96,6 +97,7 @@ export class InvoiceNumberComponent {
   /** A slip may give two customers the same number, or leave a gap in the shop's series. */
   private async isMeant(invoice: number | null): Promise<boolean> {
     if (!invoice) return true;
+    const begun = gestureBegan();
     const { holder, goesOnFrom } = await this.repairs.getAboutNumber(this.store.repair()!.id, invoice);
     const values = { number: invoice, vehicle: asMarkup(holder?.vehicle ?? ''), last: goesOnFrom ?? '' };
     const text = (key: string) =>
@@ -106,6 +108,6 @@ export class InvoiceNumberComponent {
     ];
     if (!questions.length) return true;
     const body = questions.map((question) => `<p>${question}</p>`).join('');
-    return (await this.moment.pause()) && !!(await this.confirmation.confirm('LBL.REPAIR.RO', body));
+    return (await this.moment.pauseSince(begun)) && !!(await this.confirmation.confirm('LBL.REPAIR.RO', body));
   }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { PaymentService } from '#core/clients/payment.service';
+import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
@@ -84,10 +85,10 @@ export class SplitPayments {
     });
 
   /** Before a paper says what is due. False when the question was put away, and with it what was to follow. */
-  async settleTyped(): Promise<boolean> {
+  async settleTyped(begun = gestureBegan()): Promise<boolean> {
     const typed = this.unconfirmed();
     if (!typed.length) return true;
-    if (!(await this.moment.pause())) return false;
+    if (!(await this.moment.pauseSince(begun))) return false;
     const amounts = typed.map(({ form }) => this.money.transform(typedAmount(form.value().amount)));
     const question = this.translate
       .translateRef('LBL.REPAIR.WAS_IT_PAID')

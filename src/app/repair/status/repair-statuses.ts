@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastOf } from '#core/clients/repair-item.service';
 import { WorkflowListService } from '#core/clients/workflow-list.service';
+import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
@@ -18,6 +19,12 @@ import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
 import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { CustomerHandOver } from '../header/customer-hand-over';
 import { SplitPayments } from '../payment/split-payments';
+
+/** Where and when the user has pressed for it. */
+interface Asked {
+  from: Element | null;
+  begun: number;
+}
 
 const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
 
@@ -114,28 +121,29 @@ export class RepairStatuses {
       return this.toast.errorPopupApi({ status: 'INFO', type: 'LBL.REPAIR', code: 'READ_ONLY', message: '' });
     }
     if (this.store.repair()!.status === to || !this.store.mayUpdate()) return;
-    const from = document.activeElement;
+    const asked = { from: document.activeElement, begun: gestureBegan() };
     await this.store.catchUp();
-    if (this.store.repair()!.status === to || !(await this.obstacles.clear(to))) return;
-    if (to === 'F') await this.finish(from);
+    if (this.store.repair()!.status === to || !(await this.obstacles.clear(to, asked.begun))) return;
+    if (to === 'F') await this.finish(asked);
     else await this.store.change({ status: to });
   }
 
   private async order(): Promise<void> {
     if (!this.store.mayUpdate()) return;
+    const begun = gestureBegan();
     await this.store.catchUp();
     if (this.store.repair()!.status !== 'Q') return;
     if (this.store.owner()?.id !== PLACEHOLDER_OWNER_ID) await this.store.change({ status: 'I' });
     else if (
-      (await this.moment.pause()) &&
+      (await this.moment.pauseSince(begun)) &&
       (await this.confirmation.confirm('OWNER.MESSAGE.CONFIRMATION', 'LBL.OWNER_VEHICLE.TRY_CUSTOMER'))
     ) {
       await this.customer.openAddCustomerPage(true);
     }
   }
 
-  private async finish(from: Element | null): Promise<void> {
-    if (!(await this.split.settleTyped())) return;
+  private async finish({ from, begun }: Asked): Promise<void> {
+    if (!(await this.split.settleTyped(begun))) return;
     const { description } = this.store.repair()!;
     const before = this.store.items();
     const isDescribed = !!description?.trim();

@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairOrderStatus } from '#model/repair';
@@ -19,14 +20,17 @@ export class StatusObstacles {
   private readonly moment = inject(Moment);
   private readonly screen = inject(DestroyRef);
 
-  /** True once the way is free, false when the repair shall or must stay; undefined when a question was put away. */
-  async clear(to: RepairOrderStatus): Promise<boolean | undefined> {
+  /**
+   * True once the way is free, false when the repair shall or must stay; undefined when a question was put away. `begun`:
+   * when the user asked for it.
+   */
+  async clear(to: RepairOrderStatus, begun = gestureBegan()): Promise<boolean | undefined> {
     const settled = new Set<Obstacle>();
     for (;;) {
       const obstacle = this.to(to).find((one) => !settled.has(one));
       if (!obstacle) return true;
       // A blank in somebody's text would approve everything.
-      if (!(await this.moment.pause()) || this.screen.destroyed) return false;
+      if (!(await this.moment.pauseSince(begun)) || this.screen.destroyed) return false;
       const answer = await this.settle(obstacle, to);
       if (!answer) return answer;
       settled.add(obstacle);

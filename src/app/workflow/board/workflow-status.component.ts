@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { lastOf } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
+import { gestureBegan } from '#core/gesture';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -95,6 +96,7 @@ export class WorkflowStatusComponent {
 
   private async move(target: RepairOrderStatus): Promise<'saved' | 'dropped' | 'failed'> {
     const { status: former, id } = this.repair()!;
+    const begun = gestureBegan();
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return 'failed';
     // A popup that was left open may show where the car stood an hour ago: it shows where it is, and takes it nowhere.
     const now = (await this.look()) ?? former;
@@ -102,7 +104,7 @@ export class WorkflowStatusComponent {
       this.moved()(now);
       return 'failed';
     }
-    const isClear = await this.obstacles.clear(target);
+    const isClear = await this.obstacles.clear(target, begun);
     if (!isClear) return isClear === false ? 'dropped' : 'failed';
     await this.store.saveChanges();
     // The approval of a line was refused.
