@@ -45,6 +45,12 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       ></button>
     }
   `,
+  styles: `
+    button,
+    a {
+      vertical-align: middle;
+    }
+  `,
 })
 export class RowToolsComponent {
   readonly edited = input(false);

@@ -21,7 +21,7 @@ const NOTHING_TYPED = { current: '', new: '', confirm: '' };
   imports: [FieldComponent, FormField, IconComponent, LabelEditComponent, PhonePipe],
   template: `
     @if (isTemporary()) {
-      <p class="notice"><kvx-icon name="info" /><kvx-label-edit ref="OWNER.MESSAGE.CHANGE_PASSWORD" /></p>
+      <p class="banner info"><kvx-icon name="info" /><kvx-label-edit ref="OWNER.MESSAGE.CHANGE_PASSWORD" /></p>
     }
     <div class="field">
       <span class="label"><kvx-label-edit ref="LBL.CONF_PROFILE.PHONE" /></span>
@@ -64,17 +64,9 @@ const NOTHING_TYPED = { current: '', new: '', confirm: '' };
       display: grid;
       gap: 16px;
     }
-    :host > :not(.notice) {
+    :host > :not(.banner) {
       width: 100%;
       max-width: 420px;
-    }
-    .notice {
-      display: flex;
-      gap: 8px;
-      padding: 10px 12px;
-      border-radius: var(--r);
-      background: var(--info-c);
-      color: var(--info);
     }
     .different {
       border-color: var(--bad);

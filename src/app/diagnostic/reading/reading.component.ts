@@ -37,7 +37,7 @@ import { videoHelpButtons } from './video-help';
         <kvx-empty text="LBL.DIAGNOSTIC.DELETED" />
       } @else {
         @if (store.isWaiting()) {
-          <p class="notice"><kvx-icon name="info" />{{ 'LBL.DIAGNOSTIC.WAITING' | translate }}</p>
+          <p class="banner"><kvx-icon name="info" />{{ 'LBL.DIAGNOSTIC.WAITING' | translate }}</p>
         }
         @if (isRunning()) {
           @if (diagnostics.progress()) {
@@ -87,14 +87,8 @@ import { videoHelpButtons } from './video-help';
     kvx-progress {
       margin: 16px 4px;
     }
-    .notice {
-      display: flex;
-      gap: 8px;
+    .banner {
       margin-top: 12px;
-      padding: 10px 12px;
-      border-radius: var(--r);
-      background: var(--warn-c);
-      color: var(--warn);
     }
   `,
 })

@@ -57,7 +57,10 @@ export class OrderListComponent {
       return stored && { ...stored, status: stored.status ?? 'any', forNapa: this.storage.getOrderNapaData() === true };
     },
     // A group is looked at once: later all orders are there again.
-    keep: (filter) => this.storage.setOrderSearchData(isGroup(filter) ? null : { data: searched(filter) }),
+    keep: (filter) => {
+      this.storage.setOrderSearchData(isGroup(filter) ? null : { data: searched(filter) });
+      this.storage.setOrderNapaData(null);
+    },
   });
   private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
@@ -103,7 +106,6 @@ export class OrderListComponent {
 
   private async load(filter: Filter, page: PageQuery): Promise<PartOrder[]> {
     const found = await this.parts.callOrderList(searched(filter), { ...page, forNapa: !!filter.forNapa });
-    this.storage.setOrderNapaData(null);
     if (found && 'error' in found) throw found.error;
     return found ?? [];
   }
