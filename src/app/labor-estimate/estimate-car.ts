@@ -2,6 +2,8 @@ import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '
 import { ActivatedRoute } from '@angular/router';
 import { type EstimateVehicle, LaborService } from '#core/clients/labor.service';
 import { RepairOrderService } from '#core/clients/repair-order.service';
+import { gestureBegan } from '#core/gesture';
+import { Moment } from '#core/moment';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -32,6 +34,7 @@ export class EstimateCar {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly known = inject(KnownCarService);
+  private readonly moment = inject(Moment);
   private readonly screen = inject(DestroyRef);
   private readonly route = inject(ActivatedRoute).snapshot.paramMap;
   private readonly task = injectTask();
@@ -99,7 +102,9 @@ export class EstimateCar {
   }
 
   private async settle(vehicleId: number): Promise<void> {
-    const car = await this.task.run(() => this.known.settle(vehicleId, this.screen));
+    const begun = gestureBegan();
+    const mayAsk = () => this.moment.pauseSince(begun);
+    const car = await this.task.run(() => this.known.settle(vehicleId, this.screen, mayAsk));
     // What was ticked is that of several engines.
     if (this.asked()) this.filter.set({});
     this.isUndecided.set(!car);

@@ -54,12 +54,13 @@ export class KnownCarService {
 
   /**
    * What a customer's car goes by in the catalog: where several fit, the user is asked, and null when that stays open. Its
-   * record tells the answer from now on; of a user who may not change it, the answer holds for this look.
+   * record tells the answer from now on; of a user who may not change it, the answer holds for this look. `mayAsk` waits for
+   * somebody who has begun to type.
    */
-  async settle(vehicleId: number, screen: DestroyRef): Promise<EstimateVehicle | null> {
+  async settle(vehicleId: number, screen: DestroyRef, mayAsk = async () => true): Promise<EstimateVehicle | null> {
     const kinds = kindsOf(await this.client.getFitting(vehicleId));
     if (kinds.length < 2) return { vehicleId };
-    const car = await this.choose(kinds, screen);
+    const car = (await mayAsk()) && (await this.choose(kinds, screen));
     if (!car) return null;
     const mayNote = this.permissions.has(AppSection.CUSTOMERS_AND_VEHICLES, PermissionAction.UPDATE);
     if (!mayNote) return { vehicleId, refVehicleId: car.id };
