@@ -24,7 +24,7 @@ import {
   partDetailTable,
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
-import { PART, partOrderTable, STATUS } from '../tables/part-order.ts';
+import { ORDERED, PART, partOrderTable, STATUS } from '../tables/part-order.ts';
 
 /** Screens count the stock, and look for parts in all of it. */
 const LARGEST_STOCK = 20_000;
@@ -70,18 +70,20 @@ function conditionsOf(call: Call, filter: Sent<InventoryFilter>): Condition[] {
   ];
 }
 
-const IS_COMING = `${STATUS} IN (${comingStatuses.map((status) => `'${status}'`).join()})`;
+/** The numbers of parts on their way. In this order an index holds all that is asked. */
+const COMING = `SELECT ${PART} AS part FROM part_order
+                WHERE shopId = ? AND ${STATUS} IN (${comingStatuses.map((status) => `'${status}'`).join()}) ORDER BY ${ORDERED}`;
 
 const resource: Resource = ({ get, getAndChange, post, put, delete: remove, store }) => {
   const stock = new Stock(store);
   const items = store.open(inventoryTable);
-  const orders = store.open(partOrderTable);
+  store.open(partOrderTable);
   const details = store.open(partDetailTable);
 
   function rowsFor({ worker, shopId }: Call) {
     // Of most parts nothing is on its way.
-    const bought = orders.query(`shopId = ? AND ${IS_COMING}`, [shopId]);
-    const coming = new Set(bought.map(({ partNumber }) => plateKey(partNumber)));
+    const bought = store.prepare(COMING).all(shopId);
+    const coming = new Set(bought.map(({ part }) => part));
     return (item: StoredInventoryItem): InventoryItem => ({
       ...item,
       qtyComing: coming.has(plateKey(item.partNumber)) ? stock.coming(item) : 0,

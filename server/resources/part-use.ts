@@ -5,6 +5,7 @@ import type { Resource } from '../frame/resource.ts';
 import { READ_PART_USES } from '../frame/rights.ts';
 import { partConditions } from '../rules/stock.ts';
 import { startOfDay } from '../rules/time-zones.ts';
+import { ORDERED } from '../tables/part-order.ts';
 import {
   IS_ORDINARY,
   LINE_REPAIR,
@@ -41,7 +42,8 @@ const resource: Resource = ({ get, store }) => {
     const { timezone } = store.open(shopTable).get(call.shopId)!;
     const { partNumber, manufacturer, date } = call.query;
     const { sql, values } = all(partConditions({ partNumber, manufacturer }));
-    const ofOrders = `SELECT id FROM part_order WHERE shopId = ?${sql}`;
+    // In this order an index holds them all, and with the plus the lines' own one is used, whose numbers have no type.
+    const ofOrders = `SELECT +id FROM part_order WHERE shopId = ?${sql} ORDER BY ${ORDERED} LIMIT -1`;
     // From a part it is a short way to its repairs; without one, the newest repairs are looked through. What a finished
     // repair calls otherwise, its order knows.
     const [hasPart, ...parts]: Condition = values.length
@@ -55,8 +57,9 @@ const resource: Resource = ({ get, store }) => {
       : [`EXISTS (SELECT 1 FROM repair_item WHERE repairId = +repair.id AND ${LINE_TYPE} = 'P')`];
 
     const toRow = (repair: StoredRepair): RepairPartUse => {
-      const isPart = `repairId = ? AND ${LINE_TYPE} = 'P' AND ((TRUE${sql}) OR orderId IN (${ofOrders}))`;
-      const [line] = lines.query(isPart, [repair.id, ...values, call.shopId, ...values]);
+      const isOrdered = `EXISTS (SELECT 1 FROM part_order WHERE id = orderId${sql})`;
+      const isPart = `repairId = ? AND ${LINE_TYPE} = 'P' AND ((TRUE${sql}) OR ${isOrdered})`;
+      const [line] = lines.query(isPart, [repair.id, ...values, ...values]);
       const vehicle = vehicles.get(repair.vehicleId);
       return {
         repairId: repair.id,
