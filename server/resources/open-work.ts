@@ -28,7 +28,8 @@ const resource: Resource = ({ get, store }) => {
   get('/worker/:id/openWork', DELETE_SETTINGS, (call): OpenWork => {
     const worker = call.own(workerTable, call.id());
     const isTheirs = `= ${worker.id}`;
-    const hasLine = `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = repair.id
+    // With the plus the indexes of lines and steps are used, whose numbers have no type.
+    const hasLine = `EXISTS (SELECT 1 FROM repair_item AS line WHERE line.repairId = +repair.id
                              AND line.data ->> '$.workerId' ${isTheirs} AND line.data ->> '$.status' NOT IN ('CM', 'RJ'))`;
     const hasStep = `EXISTS (SELECT 1 FROM workflow_step AS step WHERE step.repairId = +repair.id
                              AND step.data ->> '$.workerId' ${isTheirs} AND step.data ->> '$.timeDone' IS NULL)`;
