@@ -93,7 +93,7 @@ export class AppointmentCustomerComponent {
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly countries = this.storage.getPhoneInfo() ?? [];
-  private readonly country = this.countries.find((country) => country.code === this.storage.getCountry());
+  private readonly country = this.storage.getOwnCountry();
 
   protected readonly searching = injectTask();
   protected readonly addOwner = injectTask();

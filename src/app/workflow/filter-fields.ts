@@ -48,7 +48,7 @@ export function injectFilterFields(workers: Signal<Worker[]>) {
   const ownerSearch = inject(OwnerSearchService);
   const storage = inject(LocalStorageService);
   const translate = inject(TranslateService);
-  const country = storage.getPhoneInfo()?.find(({ code }) => code === storage.getCountry());
+  const country = storage.getOwnCountry();
   const shop: QueryPair[] = [
     { key: 'shopId', value: String(storage.getShopId()) },
     { key: 'code', value: country?.phoneCode ?? '1' },

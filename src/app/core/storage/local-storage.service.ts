@@ -202,6 +202,10 @@ export class LocalStorageService {
   setCountry(value: string): void {
     this.saveString('country', value);
   }
+  /** The shop's, with the form of its phones. */
+  getOwnCountry(): Country | undefined {
+    return this.getPhoneInfo()?.find(({ code }) => code === this.getCountry());
+  }
 
   getTimeZone(): string | null {
     return this.getString('timezone');

@@ -84,7 +84,7 @@ export class CustomerStore {
   readonly phone = computed(() => this.stored()?.phone ?? '');
   private readonly countries = this.storage.getPhoneInfo() ?? [];
   /** The shop's; most of its customers have a phone there. */
-  readonly country = this.countries.find(({ code }) => code === this.storage.getCountry());
+  readonly country = this.storage.getOwnCountry();
   /** What was typed to find another customer is no part of this one. */
   private asked: Partial<CustomerFormValue> = {};
   /** Another customer's number that this one gets. */

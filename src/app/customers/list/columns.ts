@@ -9,7 +9,7 @@ import type { OwnerVehicle } from './owner-rows';
 export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVehicle, OwnerVehiclesFilter>[] {
   const service = inject(OwnerSearchService);
   const storage = inject(LocalStorageService);
-  const country = storage.getPhoneInfo()?.find(({ code }) => code === storage.getCountry());
+  const country = storage.getOwnCountry();
   const shop: QueryPair[] = [
     { key: 'shopId', value: String(storage.getShopId()) },
     { key: 'code', value: country?.phoneCode ?? '1' },

@@ -63,7 +63,7 @@ export class OwnerVehiclesComponent {
   protected readonly sortArr = ownerSortOrders;
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
-  private readonly country = this.storage.getPhoneInfo()?.find(({ code }) => code === this.storage.getCountry());
+  private readonly country = this.storage.getOwnCountry();
   protected readonly phoneOf = (owner: Owner) => phoneOf(owner, this.country);
   protected readonly rowId = ({ id }: OwnerVehicle) => id;
   protected readonly rowClass = ({ index }: OwnerVehicle) => (index ? 'further' : '');

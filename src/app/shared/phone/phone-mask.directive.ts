@@ -19,8 +19,7 @@ export class PhoneMaskDirective {
   readonly phoneLength = input<string | number>('200');
   protected readonly skipSigns = skipSigns;
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  private readonly storage = inject(LocalStorageService);
-  private readonly country = this.storage.getPhoneInfo()?.find(({ code }) => code === this.storage.getCountry());
+  private readonly country = inject(LocalStorageService).getOwnCountry();
 
   protected format(): void {
     // A plus sign names the country: what follows is no number of this one, also while a digit is missing.
