@@ -7,11 +7,11 @@ export const chosenStatuses = ['suggested', ...comingStatuses, 'received'] as co
 /** 'noord_income' is stock taken in without a purchase order. */
 export const orderStatuses = [...chosenStatuses, 'canceled', 'noord_income'] as const;
 export type OrderStatus = (typeof orderStatuses)[number];
+export const isComing = ({ status }: Pick<PartOrder, 'status'>) => comingStatuses.some((coming) => coming === status);
 /** It can still be changed, and bought. */
 export const isUnbought = ({ status }: Pick<PartOrder, 'status'>) => status === 'suggested';
 /** It was paid for, whatever becomes of the line that it was for. */
-export const isBought = ({ status }: Pick<PartOrder, 'status'>) =>
-  [...comingStatuses, 'received'].some((bought) => bought === status);
+export const isBought = (order: Pick<PartOrder, 'status'>) => isComing(order) || order.status === 'received';
 
 /** One line of a parts purchase order. */
 export interface PartOrder {

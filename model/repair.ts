@@ -82,11 +82,11 @@ export interface Repair {
   owner?: Owner | null;
 }
 
-/** One line of a repair. */
 /** A sum, or a share of all lines or the last one. */
 export const discountTypes = ['Absolute', 'All', 'Last'] as const;
 export type DiscountType = (typeof discountTypes)[number];
 
+/** One line of a repair. */
 export interface RepairItem {
   id: number;
   repairId: number;

@@ -128,6 +128,9 @@ it.each<[string, (ids: { line: number; pointsId: number }) => [string, string, o
   expect((await grace.send<Repair>('PUT', '/repair', { id, status: 'F' })).body.totalAmount).toBeCloseTo(full);
   const records = (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${ownerId}`)).body;
   expect(records.filter(({ reason }) => reason === 'REDEEM')).toEqual([]);
+  // Nor is it work to be offered again.
+  const next = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body.id;
+  expect((await grace.get(`/repair/${next}/previous/rejectedItems`)).body).toEqual([]);
 });
 
 it('pays for its share of the labor with points, which never go to two orders', async () => {

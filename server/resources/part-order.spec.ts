@@ -52,6 +52,10 @@ it('completes the line that waits for a part, and lets the car go on', async () 
   const { status, items } = (await grace.get<Repair>(`/repair/${repairId}`)).body;
   expect([status, items![0].status]).toEqual(['T', 'CM']);
 
+  // It wasn't in the box after all.
+  await change({ id, status: 'shipped' });
+  expect((await grace.get<RepairItem>(`/repairItem/${items![0].id}`)).body.status).toBe('AP');
+
   // A repair needs it, then only what left the stock without one.
   await change({ id, status: 'canceled' });
   expect((await grace.send('DELETE', `/parts/order/${id}`)).status).toBe(409);

@@ -1,4 +1,4 @@
-import { isUnbought, type OrderFilter } from '#model/part-order';
+import { isComing, isUnbought, type OrderFilter } from '#model/part-order';
 import { beginsWith, type Condition } from '../frame/conditions.ts';
 import { type Columns, streamCsv } from '../frame/csv.ts';
 import { Failure } from '../frame/failure.ts';
@@ -50,6 +50,14 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     for (const item of items.find({ orderId: id })) {
       if (item.status === 'PR' || item.status === 'AP') items.follow({ id: item.id, status: 'CM' });
       repairs.endWaitingForParts(item.repairId);
+    }
+  }
+
+  /** Somebody was wrong about that: the lines of open repairs wait for it again. */
+  function awaitAgain({ id }: StoredOrder): void {
+    for (const item of items.find({ orderId: id })) {
+      const isOpen = store.open(repairTable).get(item.repairId)!.status !== 'F';
+      if (item.status === 'CM' && isOpen) items.follow({ id: item.id, status: 'AP' });
     }
   }
 
@@ -113,6 +121,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     stock.checkCorrected(former, order);
     stock.recountItem(former);
     if (order.status === 'received' && former.status !== 'received') deliver(order);
+    if (former.status === 'received' && (isComing(order) || isUnbought(order))) awaitAgain(order);
     return order;
   });
 

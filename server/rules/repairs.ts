@@ -1,6 +1,6 @@
 import { vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
-import { isLabor, kindOf } from '#model/line-kinds';
+import { isLabor, isLoyalty, kindOf } from '#model/line-kinds';
 import type { PartialPaymentMethod } from '#model/payment';
 import type { InvoiceNumber, PaymentMethod, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
 import { brief } from '#model/seen';
@@ -42,6 +42,9 @@ const printedFields = [
   ...(['type', 'status', 'workDescription', 'workHours', 'workPrice', 'workTax'] as const),
   ...(['qty', 'qtyUom', 'partNumber', 'manufacturer'] as const),
 ];
+
+/** Of a finished repair these stay as well: its lines tell what was served, and its paper how it was taxed. */
+const settledFields = ['maintenanceMileage', 'taxPrcLabor', 'taxPrcParts'] as const;
 
 const HIGHEST_INVOICE = 100_000_000;
 
@@ -195,10 +198,10 @@ export class Repairs {
 
   /** `last`: of the lines that its user knew. */
   update(former: StoredRepair, changes: Partial<Repair>, last = Infinity): StoredRepair {
-    const { id, status, maintenanceMileage } = former;
+    const { id, status } = former;
     const isFinished = status === 'F' && (changes.status ?? status) === 'F';
-    // Its lines tell what was served.
-    if (isFinished && (changes.maintenanceMileage ?? maintenanceMileage) !== maintenanceMileage) throw finished(id);
+    const isOther = settledFields.some((field) => (changes[field] ?? former[field]) !== former[field]);
+    if (isFinished && isOther) throw finished(id);
     if (changes.status === 'F' && status !== 'F') checkPoints(this.store, former);
     if (changes.status === 'F') this.mayFinish({ ...former, ...changes }, former.status, last);
     if (changes.paymentMethod === 'SPLITP') this.divide(former);
@@ -522,7 +525,9 @@ export class Repairs {
       repair.shopId,
       repair.id,
     ]);
-    return former ? this.itemsOf(former.id).filter((item) => item.status === 'RJ' && isNeeded(this.store, item)) : [];
+    // A loyalty discount is worked out anew.
+    const isOffered = (item: StoredItem) => item.status === 'RJ' && !isLoyalty(item) && isNeeded(this.store, item);
+    return former ? this.itemsOf(former.id).filter(isOffered) : [];
   }
 
   /** Each line only once, however often it is asked for. */

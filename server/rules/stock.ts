@@ -1,6 +1,6 @@
 import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
 import { toCents } from '#model/money';
-import { inContainers, isBought, isUnbought } from '#model/part-order';
+import { inContainers, isComing, isUnbought } from '#model/part-order';
 import { vehicleName } from '#model/names';
 import { isAgreed, type RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -27,6 +27,8 @@ const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn
 
 /** Not everything that was ordered is there. */
 const isThere = ({ status }: StoredOrder) => status === 'received' || status === 'noord_income';
+
+const isThereOrComing = (order: StoredOrder) => isThere(order) || isComing(order);
 
 const leftOf = ({ qtyCurrent }: StoredOrder) => qtyCurrent ?? 0;
 
@@ -185,7 +187,7 @@ export class Stock {
       return line.type === 'P' && isAgreed(line) ? Math.max(0, exact((line.qty ?? 1) - (qty ?? line.qty ?? 1))) : 0;
     }
     const order = orderId === line.orderId && orderId ? this.orders.get(orderId) : undefined;
-    if (!order || !(isBought(order) || isThere(order)) || !isTaken(line) || this.isOutgo(line)) return 0;
+    if (!order || !isThereOrComing(order) || !isTaken(line) || this.isOutgo(line)) return 0;
     if (!qty || qty <= (line.qty ?? 1)) return 0;
     if (isThere(order) && this.spare(order, qty)) return 0;
     return Math.max(0, exact(qty - (line.qty ?? 1) - this.unusedOf(order)));
@@ -194,8 +196,7 @@ export class Stock {
   /** How many of its part a line lacks that comes back: others may have got them meanwhile. */
   lacking(line: StoredItem): number {
     const order = line.orderId ? this.orders.get(line.orderId) : undefined;
-    const isThereOrComing = !!order && !isUnbought(order) && order.status !== 'canceled';
-    if (!isThereOrComing || !isTaken(line) || this.isOfTemplate(line)) return 0;
+    if (!order || !isThereOrComing(order) || !isTaken(line) || this.isOfTemplate(line)) return 0;
     return Math.min(line.qty ?? 1, Math.max(0, -this.unusedOf(order)));
   }
 
@@ -336,7 +337,7 @@ export class Stock {
 
   /** Bought and not there yet, without what repairs take of it. */
   coming(part: Part): number {
-    const bought = this.orders.query(IS_PART, keyOf(part)).filter((order) => isBought(order) && !isThere(order));
+    const bought = this.orders.query(IS_PART, keyOf(part)).filter(isComing);
     return exact(bought.reduce((sum, order) => sum + Math.max(0, this.unusedOf(order)), 0));
   }
 
