@@ -6,7 +6,7 @@ import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
 import type { WorkerPermission } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
-import { Repairs } from '../rules/repairs.ts';
+import { Payments } from '../rules/payments.ts';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -19,7 +19,7 @@ const addRepair = async (workerId: number) =>
 it('keeps nothing of a request that fails half-way', async () => {
   const repairId = await addRepair(grace.worker.id);
   const silence = vi.spyOn(console, 'error').mockReturnValue();
-  const failure = vi.spyOn(Repairs.prototype, 'addUpParts').mockImplementation(() => {
+  const failure = vi.spyOn(Payments.prototype, 'addUpParts').mockImplementation(() => {
     throw new Error('The power is gone');
   });
   expect((await grace.send('POST', '/partialPayment', { repairId, amount: 50 })).status).toBe(500);

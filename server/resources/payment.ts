@@ -15,8 +15,8 @@ import { money } from '../frame/formats.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_REPAIRS, UPDATE_SETTINGS } from '../frame/rights.ts';
+import { Payments } from '../rules/payments.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
-import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { checkoutTable } from '../tables/payment.ts';
 import { partialPaymentTable, repairTable, type StoredRepair } from '../tables/repair.ts';
@@ -39,7 +39,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
   const repairs = store.open(repairTable);
   const checkouts = store.open(checkoutTable);
   const configs = new ShopConfigs({ store, secrets });
-  const rules = new Repairs({ store, secrets });
+  const rules = new Payments(store);
 
   // Payments in parts
 

@@ -30,6 +30,7 @@ import { vehicleTable } from '../tables/vehicle.ts';
 import { closeAround } from './group-places.ts';
 import { spendAgain } from './loyalty-discount.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
+import { Payments } from './payments.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
@@ -163,7 +164,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   for (const { id, status } of rowsOf(rows, repairTable)) {
     if (status !== 'F' && withPoints.some(({ repairId }) => repairId === id)) repairs.count(id);
   }
-  if (name === partialPaymentTable.name) repairs.addUpParts((record as PartialPayment & HasId).repairId);
+  if (name === partialPaymentTable.name) new Payments(store).addUpParts((record as PartialPayment & HasId).repairId);
   forget(store, id);
 }
 

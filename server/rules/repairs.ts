@@ -1,8 +1,7 @@
 import { vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
-import { isLabor, isLoyalty, kindOf } from '#model/line-kinds';
-import type { PartialPaymentMethod } from '#model/payment';
-import type { InvoiceNumber, PaymentMethod, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
+import { isLoyalty, kindOf } from '#model/line-kinds';
+import type { InvoiceNumber, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
 import { brief } from '#model/seen';
 import type { SettingName } from '#model/shop-config';
 import { isUnapproved, obstaclesOf } from '#model/status-moves';
@@ -16,13 +15,11 @@ import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import {
   IS_ORDINARY,
-  partialPaymentTable,
   repairFields,
   repairItemTable,
   repairTable,
   type StoredItem,
   type StoredRepair,
-  type WorkedBefore,
 } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -32,9 +29,11 @@ import { preparationOf } from './labor-times.ts';
 import { checkPoints, giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf, moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
+import { Payments } from './payments.ts';
 import { exact, type OrderChange, type Source, Stock } from './stock.ts';
 import { computeTotals, type Totals } from './totals.ts';
 import { readingOf } from './vehicles.ts';
+import { whoseHours } from './worked-hours.ts';
 import { Workflow } from './workflow.ts';
 
 /** What the customer of a finished repair has on paper. */
@@ -60,37 +59,6 @@ const belowZero = () =>
 const notApproved = () =>
   new Failure(409, 'REPAIR.ERROR', 'NOT_APPROVED', 'Work was added that the customer has not approved.');
 
-const paidByOwner = { payerType: 'OWNER', status: 'COMPLETED', payerName: null, payerId: null, notes: null } as const;
-/** How a part was paid that was the whole payment before; anything else is cash. */
-const partMethods: Partial<Record<PaymentMethod, PartialPaymentMethod>> = {
-  CHECK: 'CHECK',
-  DCARD: 'DCARD',
-  CCARD: 'CCARD',
-  PAYPAL: 'CCARD',
-  SQUARE: 'CCARD',
-  CLOVER: 'CCARD',
-};
-
-const isByReader = (method: PaymentMethod | null) => ['PAYPAL', 'SQUARE', 'CLOVER'].includes(method ?? '');
-
-/** A reader's money comes with its payments alone: what is there when it is chosen was paid otherwise. */
-function paidBefore(former: StoredRepair, { paymentMethod }: Partial<Repair>): Pick<StoredRepair, 'paidBy'> {
-  if (!paymentMethod || paymentMethod === former.paymentMethod) return {};
-  const isDeposit = isByReader(paymentMethod) && !isByReader(former.paymentMethod) && !!Number(former.amountPaid);
-  return { paidBy: isDeposit ? (former.paymentMethod ?? 'CASH') : null };
-}
-
-/** The hours are those of the whole line: what is added to them is the next one's. Fewer ones are typed anew. */
-function workedBefore({ timeDone, doneBy }: Partial<StoredItem>, former: Partial<StoredItem> = {}): WorkedBefore[] {
-  const { doneBefore = [], doneBy: last, timeDone: known } = former;
-  if (timeDone == null || known == null) return [];
-  if (timeDone === known) return doneBefore;
-  const sumOf = (done: WorkedBefore[]) => exact(done.reduce((sum, { hours }) => sum + hours, 0));
-  const own = { workerId: last!, hours: exact(known - sumOf(doneBefore)) };
-  const others = last && last !== doneBy && own.hours > 0 ? [...doneBefore, own] : doneBefore;
-  return sumOf(others) <= timeDone ? others : [];
-}
-
 export interface LineChange {
   /** Of the lines that its user knew. */
   last?: number;
@@ -115,7 +83,7 @@ export class Repairs {
     this.stock = new Stock(store);
     this.repairs = store.open(repairTable);
     this.items = store.open(repairItemTable);
-    this.payments = store.open(partialPaymentTable);
+    this.payments = new Payments(store);
     this.vehicles = store.open(vehicleTable);
   }
 
@@ -204,8 +172,7 @@ export class Repairs {
     if (isFinished && isOther) throw finished(id);
     if (changes.status === 'F' && status !== 'F') checkPoints(this.store, former);
     if (changes.status === 'F') this.mayFinish({ ...former, ...changes }, former.status, last);
-    if (changes.paymentMethod === 'SPLITP') this.divide(former);
-    const payment = { ...paidBefore(former, changes), ...this.dividedPayment(former, changes) };
+    const payment = this.payments.changedBy(former, changes);
     const repair = this.repairs.merge({ ...changes, ...payment, id });
     if (repair.status !== former.status) this.move(repair, former.status);
     return this.addUp(id);
@@ -234,7 +201,7 @@ export class Repairs {
       this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer, ...(isAgain && { lastEnded: now }) });
       for (const item of this.itemsOf(id)) {
         if (item.status === 'RJ') continue;
-        const hours = this.whoseHours({ ...item, status: 'CM' }, item);
+        const hours = whoseHours(this.store, { ...item, status: 'CM' }, item);
         const finishedOn = isAgain ? (item.finishedOn ?? now) : undefined;
         this.items.follow({ id: item.id, status: 'CM', ...hours, finishedOn });
       }
@@ -319,7 +286,7 @@ export class Repairs {
     const changes = this.stock.chosenAnew(former, given);
     const missing = this.stock.missing(former, changes);
     const chosen = this.stock.chosen(former, changes, isPriceTyped);
-    const written = this.items.merge({ ...chosen, ...this.whoseHours({ ...former, ...chosen }, former), id });
+    const written = this.items.merge({ ...chosen, ...whoseHours(this.store, { ...former, ...chosen }, former), id });
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const isOpen = this.repairs.get(repairId)!.status !== 'F';
     const isSameOrder = written.orderId === former.orderId;
@@ -335,27 +302,6 @@ export class Repairs {
     this.count(repairId);
     if (isWaiting && !this.stock.isMissing(item)) this.endWaitingForParts(repairId);
     return item;
-  }
-
-  /**
-   * Noted when they are typed or, without them, when the work is completed. Whoever takes it over later has only what
-   * is added from then on; but a technician can be named afterwards, or corrected once the work is done.
-   */
-  private whoseHours(
-    line: Omit<StoredItem, 'id' | 'lineNo'>,
-    former?: StoredItem,
-  ): Pick<StoredItem, 'doneBy' | 'doneBefore' | 'finishedOn'> {
-    const { repairId, timeDone, status, workerId } = line;
-    if (!isLabor(line)) return {};
-    if (timeDone == null && status !== 'CM') return { doneBy: null, doneBefore: [], finishedOn: null };
-    const isTyped = timeDone != null && timeDone !== former?.timeDone;
-    const isNamed = workerId !== former?.workerId && (!former?.workerId || former.status === 'CM');
-    const repair = this.repairs.get(repairId)!;
-    const doneBy =
-      former?.doneBy && !isTyped && !isNamed
-        ? former.doneBy
-        : (workerId ?? this.workflow.workerOf(repair, kindOf(line).step) ?? repair.workerId);
-    return { doneBy, doneBefore: workedBefore({ timeDone, doneBy }, former) };
   }
 
   /** So many more of a line's part has somebody else put on the repair meanwhile. */
@@ -448,7 +394,13 @@ export class Repairs {
     const addedBy = this.store.caller ?? null;
     const added = items.map((item) =>
       this.stock.take(
-        this.items.insert({ ...item, ...this.whoseHours({ ...item, repairId }), addedBy, repairId, lineNo: ++lineNo }),
+        this.items.insert({
+          ...item,
+          ...whoseHours(this.store, { ...item, repairId }),
+          addedBy,
+          repairId,
+          lineNo: ++lineNo,
+        }),
       ),
     );
     if (added.length) this.recalculate(repairId);
@@ -464,55 +416,6 @@ export class Repairs {
     const nothing = { laborId: null, maintenanceId: null, manufacturer: null, notes: null };
     const line = { ...copyOf(work), ...nothing, concernId: null, inspectionId: null, ...preparation };
     this.addItems(work.repairId, [line]);
-  }
-
-  // Payments in parts
-
-  /** Only their completed parts count as paid. */
-  private paidInParts(repairId: number): number {
-    const parts = this.payments.find({ repairId, status: 'COMPLETED' });
-    return parts.reduce((cents, { amount }) => cents + Math.round((amount ?? 0) * 100), 0) / 100;
-  }
-
-  /** What was paid before the payment is divided becomes a part of it: it counts as well. */
-  divide({ id, amountPaid, paymentMethod: former, paidBy }: StoredRepair): void {
-    const amount = Number(amountPaid);
-    const isDivided = former === 'SPLITP' && this.payments.first({ repairId: id });
-    if (amount && !isDivided) {
-      const paymentMethod = partMethods[paidBy ?? former ?? 'CASH'] ?? 'CASH';
-      this.payments.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime: Date.now() });
-    }
-    this.repairs.merge({ id, paymentMethod: 'SPLITP' });
-  }
-
-  /** To be called after every change of a part. */
-  addUpParts(id: number): void {
-    const repair = this.repairs.get(id)!;
-    // One comes back from the bin after the division was ended.
-    if (repair.paymentMethod !== 'SPLITP' && this.payments.first({ repairId: id })) this.divide(repair);
-    if (this.repairs.get(id)!.paymentMethod === 'SPLITP') {
-      this.repairs.follow({ id, amountPaid: this.paidInParts(id) });
-    }
-  }
-
-  /** A payment stays divided as long as it has parts: a screen may still hold what was paid before. */
-  private dividedPayment({ id, paymentMethod }: StoredRepair, changes: Partial<Repair>): Partial<Repair> {
-    const isDivided = paymentMethod === 'SPLITP' || changes.paymentMethod === 'SPLITP';
-    if (!isDivided || !this.payments.first({ repairId: id })) return {};
-    return { paymentMethod: 'SPLITP', amountPaid: this.paidInParts(id) };
-  }
-
-  /** Through the shop's card company; it joins what was paid before. */
-  payByCard(repair: StoredRepair, amountPaid: number): void {
-    const { id, paymentMethod } = repair;
-    const isFirst = !Number(repair.amountPaid) && paymentMethod !== 'SPLITP';
-    if (isFirst) this.repairs.merge({ id, amountPaid, paymentMethod: 'CLOVER' });
-    else {
-      this.divide(repair);
-      const record = { ...paidByOwner, paymentMethod: 'CCARD', notes: 'Clover' } as const;
-      this.payments.insert({ ...record, repairId: id, amount: amountPaid, paymentTime: Date.now() });
-      this.addUpParts(id);
-    }
   }
 
   // Work that the customer turned down the last time

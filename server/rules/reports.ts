@@ -36,7 +36,7 @@ import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type Stored
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { slicesOf, type Span } from './report-periods.ts';
-import { Stock } from './stock.ts';
+import { exact, Stock } from './stock.ts';
 
 /** So many repairs are read before others have their turn. */
 const AT_ONCE = 250;
@@ -350,7 +350,7 @@ export class Reports {
         const key = JSON.stringify([partNumber || workDescription, manufacturer, workPrice, cost, qtyUom, currency]);
         const known = sold.get(key) ?? { line, currency, cost, qty: 0, income: 0 };
         const income = (cents(known.income) + cents(lineAmount(line))) / 100;
-        sold.set(key, { ...known, qty: plain(known.qty + (line.qty ?? 1)), income });
+        sold.set(key, { ...known, qty: exact(known.qty + (line.qty ?? 1)), income });
       }
       await pause();
     }
@@ -379,7 +379,7 @@ export class Reports {
     const units = new Set(data.map(({ qtyUom }) => qtyUom));
     // Quarts and pieces make no sum.
     const count = (values: Iterable<number>) =>
-      units.size > 1 ? null : plain([...values].reduce((sum, value) => sum + value, 0));
+      units.size > 1 ? null : exact([...values].reduce((sum, value) => sum + value, 0));
     // What was sold at two prices lies in stock once.
     const stocks = new Map(rows.map(({ item }) => [item?.id, item?.qtyCurrent ?? 0]));
     // Nor does different money.
@@ -432,7 +432,7 @@ export class Reports {
       for (const row of this.store.prepare(sql).all(ids, from, to)) {
         const rates = hours.get(Number(row.worker)) ?? new Map<number, number>();
         const rate = Number(row.rate) || 0;
-        rates.set(rate, plain((rates.get(rate) ?? 0) + Number(row.hours)));
+        rates.set(rate, exact((rates.get(rate) ?? 0) + Number(row.hours)));
         hours.set(Number(row.worker), rates);
       }
       await pause();
@@ -478,7 +478,7 @@ export class Reports {
 
 /** A place as it came with the last row that somebody has seen. */
 function placeIn(after: string): [time: number, number: number, id: number] {
-  const [time, number, id] = readPlace(after) ?? [];
+  const [time, number, id] = readPlace(after);
   if (typeof time === 'number' && typeof number === 'number' && typeof id === 'number') return [time, number, id];
   throw invalid('The report has no such place.');
 }
@@ -524,6 +524,3 @@ function fleetRowOf(car: Vehicle, owner: Owner): FleetTableRow {
     trim: car.modelTrim,
   };
 }
-
-/** Without the crumbs of binary fractions. */
-const plain = (number: number) => Math.round(number * 1_000_000) / 1_000_000;
