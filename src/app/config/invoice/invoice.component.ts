@@ -129,7 +129,7 @@ export class InvoiceComponent {
     const question = this.translate
       .translateRef('LBL.CONF_INVOICE.TAX_OPEN_ORDERS')
       .replace('{{count}}', String(count));
-    if (count && (await this.confirm.confirm('LBL.CONF_INVOICE.SUBTITLE_3', question))) {
+    if (count && (await this.confirm.decide('LBL.CONF_INVOICE.SUBTITLE_3', question))) {
       await this.shopService.taxOpenOrders();
     }
   }
