@@ -23,6 +23,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
 import { wholePhone } from '#shared/phone/whole-phone';
 import { ScreenComponent } from '#shared/screen/screen.component';
+import { ZoneNamePipe } from '#shared/controls/zone-name.pipe';
 import { EntryService } from '../entry.service';
 import { tellAtOnce } from '../tell-at-once';
 import {
@@ -68,6 +69,7 @@ const neededFields = {
     ScreenComponent,
     StartsHereDirective,
     TranslatePipe,
+    ZoneNamePipe,
   ],
   templateUrl: './sign-up.component.html',
   styleUrls: ['../field-error.scss', './sign-up.component.scss'],

@@ -10,6 +10,7 @@ import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { ZoneNamePipe } from '#shared/controls/zone-name.pipe';
 import { injectShopSettings } from '../settings';
 import { injectShopConfig } from '../shop-configs';
 import { injectOfficePhone } from './office-phone';
@@ -25,6 +26,7 @@ import { injectOfficePhone } from './office-phone';
     LabelEditComponent,
     LoadingSpinnerComponent,
     TranslatePipe,
+    ZoneNamePipe,
   ],
   templateUrl: './company-profile.component.html',
   styleUrl: './company-profile.component.scss',
