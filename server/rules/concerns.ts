@@ -13,7 +13,7 @@ import { concernFields, concernTable, type StoredConcern } from '../tables/conce
 import type { StoredReading } from '../tables/diagnostic.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
-import { itemFields, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { itemFields, linesOf, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isFineSince, isInCar, otherInspection, urgentOf } from './findings.ts';
@@ -22,9 +22,8 @@ import { removeConcern } from './removal.ts';
 
 /** The lines that are there for it, also within its group. */
 function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[] {
-  const lines = store.open(repairItemTable).query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
   let isGrouped = false;
-  return lines.filter((line) => {
+  return linesOf(store, repairId).filter((line) => {
     if (isGroupStart(line) || isGroupEnd(line)) isGrouped = isGroupStart(line) && line.concernId === id;
     return isGrouped || line.concernId === id;
   });

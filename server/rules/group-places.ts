@@ -1,9 +1,6 @@
 import { insideGroups } from '#model/line-kinds';
 import type { Store } from '../frame/store.ts';
-import { repairItemTable, type StoredItem } from '../tables/repair.ts';
-
-const linesOf = (store: Store, repairId: number) =>
-  store.open(repairItemTable).query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
+import { linesOf, repairItemTable, type StoredItem } from '../tables/repair.ts';
 
 /** The lines that stay when the two ends of their group go. */
 export const linesBetween = (store: Store, start: StoredItem, end: StoredItem): number[] =>

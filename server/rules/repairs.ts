@@ -15,6 +15,7 @@ import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import {
   IS_ORDINARY,
+  linesOf,
   repairFields,
   repairItemTable,
   repairTable,
@@ -88,7 +89,7 @@ export class Repairs {
   }
 
   itemsOf(repairId: number): StoredItem[] {
-    return this.items.query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
+    return linesOf(this.store, repairId);
   }
 
   /** With its lines, messages, vehicle and customer. */
@@ -188,38 +189,45 @@ export class Repairs {
   }
 
   private move(repair: StoredRepair, former: RepairStatus): void {
-    const { id, status, shopId } = repair;
+    const { id, status } = repair;
     const now = Date.now();
     this.workflow.move({ ...repair, status: former }, status, now);
     if (former === 'Q') this.repairs.merge({ id, timeStarted: now });
-    if (status === 'F') {
-      const odometer = repair.odometer || readingOf(this.vehicles.get(repair.vehicleId));
-      const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
-      // The clock may have been set back since it began.
-      const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
-      const isAgain = !!repair.lastEnded;
-      this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer, ...(isAgain && { lastEnded: now }) });
-      for (const item of this.itemsOf(id)) {
-        if (item.status === 'RJ') continue;
-        const hours = whoseHours(this.store, { ...item, status: 'CM' }, item);
-        const finishedOn = isAgain ? (item.finishedOn ?? now) : undefined;
-        this.items.follow({ id: item.id, status: 'CM', ...hours, finishedOn });
-      }
-      keepDamages(this.store, repair);
-      spendPoints(this.store, repair);
-    } else if (former === 'F') {
-      // The customer has its invoice: whatever is corrected, that stays of the day, the tax rule and the money it was in.
-      const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
-      const lastEnded = repair.lastEnded ?? repair.timeEnded;
-      this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, lastEnded, currency });
-      for (const item of this.itemsOf(id)) {
-        if (item.status === 'CM') this.items.follow({ id: item.id, finishedOn: item.finishedOn ?? repair.timeEnded });
-      }
-      const booked = this.store.open(bookedInvoiceTable);
-      for (const invoice of booked.find({ repairId: id })) booked.merge({ id: invoice.id, isOutdated: true });
-      followDamages(this.store, repair);
-      giveBackPoints(this.store, repair);
+    if (status === 'F') this.finish(repair, now);
+    else if (former === 'F') this.takeUpAgain(repair);
+  }
+
+  private finish(repair: StoredRepair, now: number): void {
+    const { id, shopId } = repair;
+    const odometer = repair.odometer || readingOf(this.vehicles.get(repair.vehicleId));
+    const taxBeforeDiscount = repair.taxBeforeDiscount ?? this.isTaxedFirst(shopId);
+    // The clock may have been set back since it began.
+    const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
+    const isAgain = !!repair.lastEnded;
+    this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer, ...(isAgain && { lastEnded: now }) });
+    for (const item of this.itemsOf(id)) {
+      if (item.status === 'RJ') continue;
+      const hours = whoseHours(this.store, { ...item, status: 'CM' }, item);
+      const finishedOn = isAgain ? (item.finishedOn ?? now) : undefined;
+      this.items.follow({ id: item.id, status: 'CM', ...hours, finishedOn });
     }
+    keepDamages(this.store, repair);
+    spendPoints(this.store, repair);
+  }
+
+  private takeUpAgain(repair: StoredRepair): void {
+    const { id, shopId } = repair;
+    // The customer has its invoice: whatever is corrected, that stays of the day, the tax rule and the money it was in.
+    const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
+    const lastEnded = repair.lastEnded ?? repair.timeEnded;
+    this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, lastEnded, currency });
+    for (const item of this.itemsOf(id)) {
+      if (item.status === 'CM') this.items.follow({ id: item.id, finishedOn: item.finishedOn ?? repair.timeEnded });
+    }
+    const booked = this.store.open(bookedInvoiceTable);
+    for (const invoice of booked.find({ repairId: id })) booked.merge({ id: invoice.id, isOutdated: true });
+    followDamages(this.store, repair);
+    giveBackPoints(this.store, repair);
   }
 
   isTaxedFirst(shopId: number): boolean {

@@ -28,7 +28,7 @@ import {
   value,
 } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
-import { type HasId, table } from '../frame/store.ts';
+import { type HasId, type Store, table } from '../frame/store.ts';
 import { concernTable } from './concern.ts';
 import { inspectionTable } from './inspection.ts';
 import { MAKER, PART, partOrderTable } from './part-order.ts';
@@ -106,6 +106,10 @@ export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'co
     section: AppSection.QUOTAS_AND_REPAIRS,
   },
 });
+/** As they stand on the page. */
+export const linesOf = (store: Store, repairId: number): StoredItem[] =>
+  store.open(repairItemTable).query("repairId = ? ORDER BY data ->> '$.lineNo', id", [repairId]);
+
 export const partialPaymentTable = table<PartialPayment & HasId>('partial_payment', ['repairId'], {
   parent: ['repairId', repairTable],
   bin: {
