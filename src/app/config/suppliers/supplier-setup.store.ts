@@ -6,6 +6,7 @@ import { ShopConfigService } from '#core/clients/shop-config.service';
 import { ShopSupplierService } from '#core/clients/shop-supplier.service';
 import { toApiError } from '#core/http/api-error';
 import { PermissionService } from '#core/permission/permission.service';
+import { asMarkup } from '#core/plain-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -357,7 +358,7 @@ export class SupplierSetupStore {
       const text = this.translate.translateRef('LBL.CONF_SUPPLIERS.EMAIL_SENT');
       this.messages.info(
         'LBL.MAIN.INFO',
-        text.replace('{email}', () => new Option(username).innerHTML),
+        text.replace('{email}', () => asMarkup(username)),
       );
       await this.act('have');
       return true;
