@@ -13,7 +13,9 @@ import { fold, plateKey } from '../frame/texts.ts';
 import { categoryOf, codesCalled, codesWithin, partsCalled } from '../rules/part-categories.ts';
 import { unscanned } from '../rules/part-lookup.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
-import { numberTyped, partConditions, Stock } from '../rules/stock.ts';
+import { Stock } from '../rules/stock.ts';
+import { movementsOf } from '../rules/stock-movements.ts';
+import { numberTyped, partConditions } from '../rules/stock-parts.ts';
 import {
   ALERT,
   CATEGORY,
@@ -121,7 +123,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   });
 
   get('/parts/inventory/:id/transactions', READ_ORDERS, (call) =>
-    stock.movementsOf(call.own(inventoryTable, call.id()), translator(call.worker.language)),
+    movementsOf(store, call.own(inventoryTable, call.id()), translator(call.worker.language)),
   );
 
   /** Two entries of one part would both claim all there is of it. */

@@ -3,7 +3,7 @@ import { all, type Condition } from '../frame/conditions.ts';
 import { type Order, pageOf } from '../frame/pages.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_PART_USES } from '../frame/rights.ts';
-import { partConditions } from '../rules/stock.ts';
+import { partConditions } from '../rules/stock-parts.ts';
 import { startOfDay } from '../rules/time-zones.ts';
 import { ORDERED } from '../tables/part-order.ts';
 import {

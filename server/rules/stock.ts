@@ -1,27 +1,19 @@
-import { type InventoryFilter, type InventoryTransaction, newItem } from '#model/inventory';
-import { toCents } from '#model/money';
+import { newItem } from '#model/inventory';
 import { inContainers, isComing, isUnbought } from '#model/part-order';
-import { vehicleName } from '#model/names';
 import { isAgreed, type RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
-import { partByBarcode, partByNumber } from '../catalogue/parts.ts';
-import { makers } from '../catalogue/records.ts';
-import { type Condition, startsWith } from '../frame/conditions.ts';
+import { partByNumber } from '../catalogue/parts.ts';
 import { Failure } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
-import type { Translate } from '../frame/labels.ts';
-import type { Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../tables/inventory.ts';
-import { type FittedPart, MAKER, PART, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
+import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
-import { vehicleTable } from '../tables/vehicle.ts';
 import { moreOf, withQuantity } from './order-copies.ts';
 import { isOfCustomer, sellPrice } from './sell-prices.ts';
 import { configTable } from './shop-configs.ts';
-
-type Part = Pick<StoredOrder, 'shopId' | 'partNumber' | 'manufacturer'>;
+import { IS_PART, keyOf, type Part, timeOf } from './stock-parts.ts';
 
 const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn't enough stock for this quantity.");
 
@@ -74,7 +66,6 @@ export class Stock {
   private readonly items;
   private readonly lines;
   private readonly repairs;
-  private readonly vehicles;
   private readonly configs;
 
   constructor(store: Store) {
@@ -83,7 +74,6 @@ export class Stock {
     this.items = store.open(inventoryTable);
     this.lines = store.open(repairItemTable);
     this.repairs = store.open(repairTable);
-    this.vehicles = store.open(vehicleTable);
     this.configs = store.open(configTable);
   }
 
@@ -413,15 +403,15 @@ export class Stock {
   }
 
   /** What the item came with, the oldest first. */
-  private ordersOf(part: Part): StoredOrder[] {
+  ordersOf(part: Part): StoredOrder[] {
     return this.orders
       .query(IS_PART, keyOf(part))
       .filter(isThere)
       .sort((one, other) => timeOf(one) - timeOf(other) || one.id - other.id);
   }
 
-  /** A template only names its parts. */
-  private linesOf({ id }: StoredOrder): StoredItem[] {
+  /** That take from it, or will. A template only names its parts. */
+  linesOf({ id }: StoredOrder): StoredItem[] {
     return this.lines.find({ orderId: id }).filter((line) => isTaken(line) && !this.isOfTemplate(line));
   }
 
@@ -433,118 +423,4 @@ export class Stock {
   private isOutgo({ repairId }: StoredItem): boolean {
     return this.repairs.get(repairId)?.vehicleId === STOCK_VEHICLE_ID;
   }
-
-  /** The oldest first, in the words of whoever looks at them. */
-  movementsOf(item: StoredInventoryItem, text: Translate): InventoryTransaction[] {
-    const outgoes = new Map<number, InventoryTransaction>();
-    const movements = this.ordersOf(item).flatMap((order) => {
-      const uses = this.linesOf(order).flatMap((line) => {
-        const repair = this.repairs.get(line.repairId)!;
-        const use = this.use(order, line, repair, text);
-        const booked = outgoes.get(repair.id);
-        if (use.transactionSource === 'REPAIR') return use;
-        // One outgo may have emptied several orders.
-        if (booked) Object.assign(booked, together(booked, use));
-        else outgoes.set(repair.id, use);
-        return booked ? [] : use;
-      });
-      return [income(order, text), ...uses, ...(order.fitted ?? []).map((part) => fittedUse(order, part, text))];
-    });
-    return movements.sort((one, other) => one.transactionDate - other.transactionDate);
-  }
-
-  private use(order: StoredOrder, line: StoredItem, repair: StoredRepair, text: Translate): InventoryTransaction {
-    const isBooked = repair.vehicleId === STOCK_VEHICLE_ID;
-    const vehicle = this.vehicles.get(repair.vehicleId);
-    const title = [
-      text('STOCK.MOVEMENT.REPAIR', { number: repair.invoice || repair.id }),
-      vehicle && vehicleName(vehicle),
-    ];
-    return {
-      transactionSource: isBooked ? 'REPAIR_NO' : 'REPAIR',
-      transactionType: 'OUTCOME',
-      sourceId: repair.id,
-      title: isBooked ? line.workDescription : title.filter(Boolean).join(', '),
-      // Nothing leaves before it came.
-      transactionDate: Math.max(repair.timeStarted ?? 0, timeOf(order)),
-      qty: line.qty ?? 1,
-      priceCost: order.priceCost,
-      priceList: line.workPrice,
-      poNumber: isBooked ? line.workDescription : order.poNumber,
-    };
-  }
-}
-
-/** A part and its maker, however they are written. */
-const IS_MAKER = `${MAKER} IN (SELECT value FROM json_each(?))`;
-const IS_PART = `shopId = ? AND ${PART} = ? AND ${IS_MAKER}`;
-const keyOf = ({ shopId, partNumber, manufacturer }: Part) => [shopId, plateKey(partNumber), namesOf(manufacturer)];
-
-/** Some screens name a maker by its key, some by its full name. */
-const makerNames = new Map(
-  makers.flatMap(({ id, name, fullName }) => {
-    const names = [id, name, fullName].map(plateKey);
-    return names.map((known) => [known, JSON.stringify(names)]);
-  }),
-);
-const namesOf = (manufacturer: string | null) =>
-  makerNames.get(plateKey(manufacturer)) ?? JSON.stringify([plateKey(manufacturer)]);
-
-const timeOf = ({ timeDone, transactionDate }: StoredOrder) => timeDone || transactionDate;
-
-/** What several purchases cost on average. */
-function together(one: InventoryTransaction, other: InventoryTransaction) {
-  const qty = exact(one.qty + other.qty);
-  const [cost, more] = [one, other].map((use) => (use.priceCost ?? 0) * use.qty);
-  return { qty, priceCost: toCents((cost + more) / qty) / 100 };
-}
-
-function fittedUse(order: StoredOrder, part: FittedPart, text: Translate): InventoryTransaction {
-  return {
-    transactionSource: 'REPAIR_NO',
-    transactionType: 'OUTCOME',
-    sourceId: part.lineId,
-    title: text('STOCK.MOVEMENT.REPAIR', { number: part.number }),
-    transactionDate: Math.max(part.time ?? 0, timeOf(order)),
-    qty: part.qty ?? 1,
-    priceCost: order.priceCost,
-    priceList: part.workPrice,
-    poNumber: order.poNumber,
-  };
-}
-
-function income(order: StoredOrder, text: Translate): InventoryTransaction {
-  const { id, poNumber, supplier, qty, qtyCurrent, priceCost, priceList } = order;
-  const isOrdered = order.status !== 'noord_income';
-  const title = [text('STOCK.MOVEMENT.ORDER', { number: poNumber }), supplier];
-  return {
-    transactionSource: isOrdered ? 'ORDER' : 'ORDER_NO',
-    transactionType: 'INCOME',
-    sourceId: id,
-    title: isOrdered ? title.filter(Boolean).join(', ') : poNumber,
-    transactionDate: timeOf(order),
-    qty: qty ?? 1,
-    qtyCurrent,
-    priceCost,
-    priceList,
-    poNumber,
-  };
-}
-
-/** As numbers are compared. Scanners type the code on the box. */
-export const numberTyped = (typed: unknown): string => plateKey(partByBarcode(String(typed ?? ''))?.number ?? typed);
-
-/** The usual search for a part: numbers and makers that begin so, or just these. */
-export function partConditions({
-  partNumber,
-  manufacturer,
-  exactMatch,
-}: Sent<Omit<InventoryFilter, 'category'>>): Condition[] {
-  const [number, maker] = [numberTyped(partNumber), plateKey(manufacturer)];
-  return exactMatch
-    ? [
-        [`${PART} = ?`, number],
-        [IS_MAKER, maker && namesOf(maker)],
-      ]
-    : [startsWith(PART, number), startsWith(MAKER, maker)];
 }
