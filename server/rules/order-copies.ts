@@ -27,12 +27,13 @@ export const unbought = ({ supplierCode, extTransaction }: Pick<PartOrder, 'supp
   timeDone: null,
   transactionGroup: null,
   extStatus: null,
+  terms: null,
   extTransaction: supplierCode?.includes('_NEXP-') ? null : extTransaction,
 });
 
 /** So many more of the same part, to be bought where it was the last time. */
 export function orderedAgain(former: StoredOrder, qty: number): Omit<StoredOrder, 'id'> {
-  const { id: _id, fitted: _fitted, isPriceTyped: _typed, terms: _terms, ...order } = former;
+  const { id: _id, fitted: _fitted, isPriceTyped: _typed, ...order } = former;
   const isNew = { status: 'suggested', transactionDate: Date.now(), timeExpected: null } as const;
   const count = withQuantity(order, inContainers(order, qty));
   return { ...order, ...unbought(order), ...count, ...isNew, trackingNumber: null, qtyCurrent: 0 };
