@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { ApiError } from '#model/api-error';
-import type { AppointmentWeek } from '#model/appointment';
+import type { Appointment, AppointmentWeek } from '#model/appointment';
 import type { BodyDamage } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import { brief } from '#model/seen';
@@ -182,6 +182,8 @@ it('tells what a worker and a bay leave to others, keeps their names, and books 
   const timeStart = Date.now() + 86_400_000;
   const booking = { workerId, bayId, timeStart, timeEnd: timeStart + 3_600_000 };
   await grace.send('POST', '/appointment', booking);
+  const canceled = await post<Appointment>('/appointment', booking);
+  await grace.send('PUT', '/appointment', { ...canceled, status: 'CA' });
   const { body: steps } = await grace.get<WorkflowStepConfig[]>('/shop/100/workflow/config');
   await grace.send('PUT', '/workflow/config', { id: steps[0].id, defaultWorker: workerId });
 

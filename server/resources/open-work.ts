@@ -1,3 +1,4 @@
+import { isCalledOff } from '#model/appointment';
 import type { OpenWork } from '#model/worker';
 import { workerTable } from '../frame/access.ts';
 import { FIRST_ID, type HasId } from '../frame/store.ts';
@@ -22,6 +23,7 @@ const resource: Resource = ({ get, store }) => {
     return store
       .open(appointmentTable)
       .query(isBooked, [shopId, now, id])
+      .filter((appointment) => !isCalledOff(appointment))
       .map(({ timeStart }) => timeStart);
   }
 
