@@ -152,7 +152,9 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   }
   for (const item of rowsOf(rows, mediaTable)) showFiles(store, item);
 
-  stock.forgetFitted(rowsOf(rows, repairItemTable));
+  // An order may come back after the lines that had parts of it.
+  const ofOrders = rowsOf(rows, partOrderTable).flatMap(({ id }) => store.open(repairItemTable).find({ orderId: id }));
+  stock.forgetFitted([...rowsOf(rows, repairItemTable), ...ofOrders]);
   if (grouped) closeAround(store, rowsOf(rows, repairItemTable), grouped);
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   repairs.supplyAgain(rowsOf(rows, repairItemTable));

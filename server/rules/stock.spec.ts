@@ -54,8 +54,13 @@ class Shelf {
     await send('DELETE', `/vehicle/${id}`);
     expect((await send('GET', `/repair/${this.lines[0].repairId}`)).status).toBe(404);
   }
-  restore() {
-    const [{ id }] = store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
+  async deleteOrder() {
+    await this.change({ status: 'canceled' });
+    await send('DELETE', `/parts/order/${this.orders[0].id}`);
+  }
+  /** `place`: among the deleted records, the last one first. */
+  restore(place = 0) {
+    const [{ id }] = store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1 OFFSET ?', [place]);
     store.transaction(() => restore({ store, secrets: new Secrets(settings) }, worker.shopId, id));
   }
   bought() {
@@ -95,6 +100,17 @@ const cases: [what: string, left: number, steps: (shelf: Shelf) => Promise<unkno
     async (shelf) => {
       await shelf.useUp(3);
       shelf.restore();
+    },
+  ],
+  [
+    'fitted to a car that comes back before their order',
+    1,
+    async (shelf) => {
+      await shelf.useUp(3);
+      await shelf.deleteOrder();
+      shelf.restore(1);
+      shelf.restore();
+      await shelf.change({ status: 'received' });
     },
   ],
   ['order corrected', 2, (shelf) => shelf.use(3).then(() => shelf.change({ qty: 5 }))],
