@@ -34,6 +34,7 @@ import { Payments } from './payments.ts';
 import { type AnyRecord, tiesTo } from './removal.ts';
 import { Repairs } from './repairs.ts';
 import { Stock } from './stock.ts';
+import { Supply } from './supply.ts';
 import { startOfDay } from './time-zones.ts';
 import { lackedBy, sell, withNobodys } from './vehicles.ts';
 
@@ -157,7 +158,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   stock.forgetFitted([...rowsOf(rows, repairItemTable), ...ofOrders]);
   if (grouped) closeAround(store, rowsOf(rows, repairItemTable), grouped);
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
-  repairs.supplyAgain(rowsOf(rows, repairItemTable));
+  new Supply({ store, secrets }).again(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);
   if (name === repairItemTable.name) repairs.recalculate((record as StoredItem).repairId);
   spendAgain(store, rowsOf(rows, loyaltyPointsTable));

@@ -28,10 +28,11 @@ import { isNeeded, linesForOpenConcerns } from './concerns.ts';
 import { followDamages, keepDamages } from './inspections.ts';
 import { preparationOf } from './labor-times.ts';
 import { checkPoints, giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
-import { copyOf, moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
+import { copyOf } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Payments } from './payments.ts';
-import { exact, type OrderChange, type Source, Stock } from './stock.ts';
+import { type OrderChange, Stock } from './stock.ts';
+import { Supply } from './supply.ts';
 import { computeTotals, type Totals } from './totals.ts';
 import { readingOf } from './vehicles.ts';
 import { whoseHours } from './worked-hours.ts';
@@ -72,6 +73,7 @@ export class Repairs {
   private readonly configs: ShopConfigs;
   private readonly workflow: Workflow;
   private readonly stock: Stock;
+  private readonly supply: Supply;
   private readonly repairs;
   private readonly items;
   private readonly payments;
@@ -82,6 +84,7 @@ export class Repairs {
     this.configs = new ShopConfigs({ store, secrets });
     this.workflow = new Workflow(store);
     this.stock = new Stock(store);
+    this.supply = new Supply({ store, secrets });
     this.repairs = store.open(repairTable);
     this.items = store.open(repairItemTable);
     this.payments = new Payments(store);
@@ -296,59 +299,11 @@ export class Repairs {
     const chosen = this.stock.chosen(former, changes, isPriceTyped);
     const written = this.items.merge({ ...chosen, ...whoseHours(this.store, { ...former, ...chosen }, former), id });
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
-    const isOpen = this.repairs.get(repairId)!.status !== 'F';
-    const isSameOrder = written.orderId === former.orderId;
-    const isBack = isSameOrder && former.status === 'RJ' && written.status !== 'RJ';
-    if (isSameOrder && former.status !== 'RJ' && written.status === 'RJ') this.stock.release([former]);
-    const item =
-      isOpen && isBack
-        ? this.wantAgain(written)
-        : this.stock.take(missing ? this.items.follow({ id, qty: exact(written.qty! - missing) }) : written, former);
-    const rest = missing - this.addedSince(former, last);
-    if (rest > 0) this.addRest(item, rest);
+    const item = this.supply.change(former, written, { missing, last });
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.count(repairId);
     if (isWaiting && !this.stock.isMissing(item)) this.endWaitingForParts(repairId);
     return item;
-  }
-
-  /** So many more of a line's part has somebody else put on the repair meanwhile. */
-  private addedSince(line: StoredItem, last = Infinity): number {
-    const { repairId, type, workDescription, partNumber, manufacturer } = line;
-    const same = this.items.find({ repairId, type, workDescription, partNumber, manufacturer });
-    const added = same.filter(({ id }) => id > last);
-    return added.reduce((sum, { status, qty }) => sum + (status === 'RJ' ? 0 : (qty ?? 1)), 0);
-  }
-
-  /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */
-  private addRest(line: StoredItem, qty: number, sources = this.sourcesFor(line, qty)): void {
-    for (const source of sources) this.stock.take(this.items.insert({ ...moreOf(line), ...source }));
-  }
-
-  /** What of it lies on the shelf, and an order for what is missing. */
-  private sourcesFor({ orderId }: StoredItem, qty: number): Source[] {
-    const orders = this.store.open(partOrderTable);
-    const bought = orders.get(orderId!)!;
-    const sources = this.stock.sources(bought, qty);
-    const missing = exact(sources.reduce((left, source) => left - source.qty, qty));
-    if (missing <= 0) return sources;
-    const poNumber = nextOrderNumber(this.configs, bought.shopId);
-    const { id } = orders.insert({ ...orderedAgain(bought, missing), poNumber });
-    return [...sources, { orderId: id, qty: missing }];
-  }
-
-  /** So many of its part the line doesn't get from its own order. */
-  private supplyOtherwise(line: StoredItem, missing: number): void {
-    const { id, qty } = line;
-    if (missing < (qty ?? 1)) {
-      const left = this.items.follow({ id, qty: exact((qty ?? 1) - missing) });
-      return this.addRest(left, missing);
-    }
-    const [first, ...others] = this.sourcesFor(line, missing);
-    const moved = this.items.follow({ id, ...first });
-    // It is yet to come, whatever was there before.
-    if (this.stock.isMissing({ ...moved, status: 'AP' })) this.items.follow({ id, status: moreOf(line).status });
-    this.addRest(line, 0, others);
   }
 
   /** Whoever waited for a canceled order waits for the one that was made of it, or will if the customer says yes again. */
@@ -361,37 +316,10 @@ export class Repairs {
     }
   }
 
-  /** The customer says no, and then yes: what was given up is to be bought after all. */
-  private wantAgain(line: StoredItem): StoredItem {
-    const orders = this.store.open(partOrderTable);
-    const order = line.orderId ? orders.get(line.orderId) : undefined;
-    if (order?.status === 'canceled') orders.follow({ ...unbought(order), id: order.id, status: 'suggested' });
-    else if (order) this.stock.orderMore(order, line);
-    this.stock.recount([line.orderId]);
-    return this.supplyAgain([line])[0];
-  }
-
-  /** To be called for lines that came back, or are wanted again. A finished repair stays as its customer knows it. */
-  supplyAgain(lines: StoredItem[]): StoredItem[] {
-    const orders = this.store.open(partOrderTable);
-    return lines.map((line) => {
-      if (this.repairs.get(line.repairId)!.status === 'F') return line;
-      // Another part can be found for it.
-      if (line.orderId && !orders.get(line.orderId)) this.items.merge({ id: line.id, orderId: null });
-      const lacking = this.stock.lacking(line);
-      if (lacking) this.supplyOtherwise(line, lacking);
-      return this.stock.take(this.items.get(line.id)!, line);
-    });
-  }
-
   /** To be called after a change of an order. Gives it as its lines have left it. */
   followOrder(former: StoredOrder, order: StoredOrder, change: OrderChange = {}): StoredOrder {
     const changed = this.stock.takeAlong(former, order, change);
-    for (const [line, missing] of changed) {
-      if (!missing) continue;
-      this.supplyOtherwise(line, missing);
-      this.stock.take(this.items.get(line.id)!, line);
-    }
+    for (const [line, missing] of changed) if (missing) this.supply.find(line, missing);
     for (const id of new Set(changed.map(([{ repairId }]) => repairId))) this.addUp(id);
     return this.stock.withAgreedPrice(former, this.store.open(partOrderTable).get(order.id)!);
   }

@@ -1,0 +1,103 @@
+import type { Api } from '../frame/resource.ts';
+import { partOrderTable } from '../tables/part-order.ts';
+import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
+import { moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
+import { ShopConfigs } from './shop-configs.ts';
+import { exact, type Source, Stock } from './stock.ts';
+
+/** How the lines of repairs get their parts: from their order, from the shelf, or from another order. */
+export class Supply {
+  private readonly configs: ShopConfigs;
+  private readonly stock: Stock;
+  private readonly orders;
+  private readonly lines;
+  private readonly repairs;
+
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.configs = new ShopConfigs({ store, secrets });
+    this.stock = new Stock(store);
+    this.orders = store.open(partOrderTable);
+    this.lines = store.open(repairItemTable);
+    this.repairs = store.open(repairTable);
+  }
+
+  /**
+   * To be called when a line was written. `missing`: so many more it wants than were bought for it. `last`: of the lines
+   * that its user knew.
+   */
+  change(former: StoredItem, written: StoredItem, { missing, last }: { missing: number; last?: number }): StoredItem {
+    const { id, repairId, orderId } = written;
+    const [wasRefused, isRefused] = [former, written].map(({ status }) => status === 'RJ');
+    const isSameOrder = orderId === former.orderId;
+    if (isSameOrder && !wasRefused && isRefused) this.stock.release([former]);
+    const isBack = isSameOrder && wasRefused && !isRefused && this.repairs.get(repairId)!.status !== 'F';
+    const line = isBack
+      ? this.wantAgain(written)
+      : this.stock.take(missing ? this.lines.follow({ id, qty: exact(written.qty! - missing) }) : written, former);
+    const rest = missing && missing - this.addedSince(former, last);
+    if (rest > 0) this.addRest(line, rest);
+    return line;
+  }
+
+  /** So many more of a line's part has somebody else put on the repair meanwhile. */
+  private addedSince(line: StoredItem, last = Infinity): number {
+    const { repairId, type, workDescription, partNumber, manufacturer } = line;
+    const same = this.lines.find({ repairId, type, workDescription, partNumber, manufacturer });
+    const added = same.filter(({ id }) => id > last);
+    return added.reduce((sum, { status, qty }) => sum + (status === 'RJ' ? 0 : (qty ?? 1)), 0);
+  }
+
+  /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */
+  private addRest(line: StoredItem, qty: number, sources = this.sourcesFor(line, qty)): void {
+    for (const source of sources) this.stock.take(this.lines.insert({ ...moreOf(line), ...source }));
+  }
+
+  /** What of it lies on the shelf, and an order for what is missing. */
+  private sourcesFor({ orderId }: StoredItem, qty: number): Source[] {
+    const bought = this.orders.get(orderId!)!;
+    const sources = this.stock.sources(bought, qty);
+    const missing = exact(sources.reduce((left, source) => left - source.qty, qty));
+    if (missing <= 0) return sources;
+    const poNumber = nextOrderNumber(this.configs, bought.shopId);
+    const { id } = this.orders.insert({ ...orderedAgain(bought, missing), poNumber });
+    return [...sources, { orderId: id, qty: missing }];
+  }
+
+  private supplyOtherwise(line: StoredItem, missing: number): void {
+    const { id, qty } = line;
+    if (missing < (qty ?? 1)) {
+      const left = this.lines.follow({ id, qty: exact((qty ?? 1) - missing) });
+      return this.addRest(left, missing);
+    }
+    const [first, ...others] = this.sourcesFor(line, missing);
+    const moved = this.lines.follow({ id, ...first });
+    // It is yet to come, whatever was there before.
+    if (this.stock.isMissing({ ...moved, status: 'AP' })) this.lines.follow({ id, status: moreOf(line).status });
+    this.addRest(line, 0, others);
+  }
+
+  /** `missing`: so many of its part the line doesn't get from its own order. */
+  find(line: StoredItem, missing: number): StoredItem {
+    if (missing) this.supplyOtherwise(line, missing);
+    return this.stock.take(this.lines.get(line.id)!, line);
+  }
+
+  /** The customer says no, and then yes: what was given up is to be bought after all. */
+  private wantAgain(line: StoredItem): StoredItem {
+    const order = line.orderId ? this.orders.get(line.orderId) : undefined;
+    if (order?.status === 'canceled') this.orders.follow({ ...unbought(order), id: order.id, status: 'suggested' });
+    else if (order) this.stock.orderMore(order, line);
+    this.stock.recount([line.orderId]);
+    return this.again([line])[0];
+  }
+
+  /** To be called for lines that came back, or are wanted again. A finished repair stays as its customer knows it. */
+  again(lines: StoredItem[]): StoredItem[] {
+    return lines.map((line) => {
+      if (this.repairs.get(line.repairId)!.status === 'F') return line;
+      // Another part can be found for it.
+      if (line.orderId && !this.orders.get(line.orderId)) this.lines.merge({ id: line.id, orderId: null });
+      return this.find(line, this.stock.lacking(line));
+    });
+  }
+}
