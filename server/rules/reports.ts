@@ -24,9 +24,8 @@ import {
 import type { PageEnd } from '#model/page';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
-import { invalid } from '../frame/failure.ts';
 import { homeOf, phone as written } from '../frame/formats.ts';
-import { readPlace } from '../frame/pages.ts';
+import { noSuchPlace, readPlace } from '../frame/pages.ts';
 import { type Collection, FIRST_ID, type HasId, type Page, type Store } from '../frame/store.ts';
 import { digitsOf } from '../frame/texts.ts';
 import { workerNamed } from '../tables/former.ts';
@@ -480,7 +479,7 @@ export class Reports {
 function placeIn(after: string): [time: number, number: number, id: number] {
   const [time, number, id] = readPlace(after);
   if (typeof time === 'number' && typeof number === 'number' && typeof id === 'number') return [time, number, id];
-  throw invalid('The report has no such place.');
+  throw noSuchPlace();
 }
 
 function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | null>): Map<number | null, T> {
