@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import type { InventoryItem } from '#model/inventory';
+import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import { isBought, type PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { startTestServer } from '../testing.ts';
@@ -387,6 +387,9 @@ it.each([
   expect(await job.stand()).toMatchObject({ lines: [[1, 120]], first: [3, 120, 'received'] });
   const [item] = await post<InventoryItem[]>('/parts/inventory/inventoryList', { partNumber });
   expect([item.qtyCurrent, item.priceList]).toEqual([2, usual]);
+  // What is taken in next is priced like this one.
+  const { body } = await grace.get<InventoryTransaction[]>(`/parts/inventory/${item.id}/transactions`);
+  expect(body.map(({ priceList }) => priceList)).toEqual([usual, 120]);
 });
 
 /** Always the same steps, so that a failure can be looked into. */

@@ -8,7 +8,7 @@ import type { StoredInventoryItem } from '../tables/inventory.ts';
 import type { FittedPart, StoredOrder } from '../tables/part-order.ts';
 import { repairTable, type StoredItem } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { exact, Stock } from './stock.ts';
+import { exact, sellsAt, Stock } from './stock.ts';
 import { timeOf } from './stock-parts.ts';
 
 /** What came of an item and what became of it: the oldest first, in the words of whoever looks at them. */
@@ -74,7 +74,7 @@ function fittedUse(order: StoredOrder, part: FittedPart, text: Translate): Inven
 }
 
 function income(order: StoredOrder, text: Translate): InventoryTransaction {
-  const { id, poNumber, supplier, qty, qtyCurrent, priceCost, priceList } = order;
+  const { id, poNumber, supplier, qty, qtyCurrent, priceCost } = order;
   const isOrdered = order.status !== 'noord_income';
   const title = [text('STOCK.MOVEMENT.ORDER', { number: poNumber }), supplier];
   return {
@@ -86,7 +86,7 @@ function income(order: StoredOrder, text: Translate): InventoryTransaction {
     qty: qty ?? 1,
     qtyCurrent,
     priceCost,
-    priceList,
+    priceList: sellsAt(order),
     poNumber,
   };
 }

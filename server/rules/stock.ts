@@ -44,7 +44,7 @@ const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type 
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
 /** Whoever it is for. */
-const sellsAt = ({ usualPrice, priceList }: StoredOrder) => usualPrice ?? priceList;
+export const sellsAt = ({ usualPrice, priceList }: StoredOrder) => usualPrice ?? priceList;
 
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
