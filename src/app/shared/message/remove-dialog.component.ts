@@ -47,6 +47,7 @@ export class RemoveDialogComponent {
   protected readonly isRunning = signal(false);
 
   protected async confirm(): Promise<void> {
+    if (this.isRunning()) return;
     this.isRunning.set(true);
     const isGone = await this.remove()();
     this.isRunning.set(false);
