@@ -3,7 +3,6 @@ import { join } from 'node:path';
 import type { BodyDamage } from '#model/inspection';
 import { INSPECTION_GROUPS, INSPECTION_SIDES } from '#model/inspection-list';
 import { personName, vehicleName } from '#model/names';
-import { workerTable } from '../frame/access.ts';
 import { distance, plateOf } from '../frame/formats.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
@@ -11,6 +10,7 @@ import { type CheckFound, damagesOf, findingsOf } from '../rules/inspections.ts'
 import { folderOf, nameIn } from '../rules/media.ts';
 import { inspectedFor } from '../rules/owners.ts';
 import { readingOf } from '../rules/vehicles.ts';
+import { workerNamed } from '../tables/former.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { mediaTable } from '../tables/media.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
@@ -62,7 +62,7 @@ const inspectionReport: Document = {
 
     const line = store.open(repairItemTable).get(inspection.repairItemId);
     const repair = store.open(repairTable).get(line?.repairId ?? 0);
-    const technician = store.open(workerTable).get(line?.workerId || repair?.workerId || 0);
+    const technician = workerNamed(store, line?.workerId || repair?.workerId || null);
     const house = openHouse(records, shopId, query.language ?? '', query.offset);
     const { shop, text, dates } = house;
     const word = (code: string) => text(`LBL.DOCUMENT.${code}`);
