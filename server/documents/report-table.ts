@@ -14,11 +14,12 @@ const MOST_ROWS = 5000;
 export function sendReportCsv<Row>(
   { reply }: Pick<Call, 'reply'>,
   { name, columns, pages }: FileTable<Row>,
-  about: string[] = [],
+  about: string[],
+  { shop }: Pick<House, 'shop'>,
 ): Readable {
   const cells = columns.map(({ heading, value }): [string, typeof value] => [heading.join(', '), value]);
   reply.header('content-disposition', `attachment; ${fileName(`${[name, ...about].join(' ')}.csv`)}`);
-  return streamCsv({ reply }, (heading) => heading, cells, pages);
+  return streamCsv({ reply }, shop, (heading) => heading, cells, pages);
 }
 
 export async function sendReportPdf<Row>(

@@ -27,6 +27,7 @@ import {
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
 import { ORDERED, PART, partOrderTable, STATUS } from '../tables/part-order.ts';
+import { shopTable } from '../tables/shop.ts';
 
 /** Screens count the stock, and look for parts in all of it. */
 const LARGEST_STOCK = 20_000;
@@ -114,7 +115,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     ];
     call.reply.header('content-disposition', 'attachment; filename="Inventory.csv"');
     const pages = everyPage(items, conditionsOf(call, call.query), orderOf(call.query));
-    return streamCsv(call, (heading) => heading, columns, pages);
+    return streamCsv(call, store.open(shopTable).get(call.shopId)!, (heading) => heading, columns, pages);
   });
 
   get('/parts/inventory/:id', READ_ORDERS, (call) => {

@@ -74,7 +74,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
 
   post('/parts/order/orderList/export', READ_ORDERS, (call) => {
     const text = translator(call.query.language);
-    const timeZone = store.open(shopTable).get(call.shopId)!.timezone ?? undefined;
+    const shop = store.open(shopTable).get(call.shopId)!;
+    const timeZone = shop.timezone ?? undefined;
     const dates = new Intl.DateTimeFormat('en-US', { timeZone });
     const columns: Columns<StoredOrder> = [
       ['LBL.AUTOPART.DATE', ({ transactionDate }) => dates.format(transactionDate)],
@@ -87,7 +88,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
       ['LBL.ESTIMATE.QTY', ({ qty }) => qty],
     ];
     const where: Condition[] = [...conditionsOf(call), [`${STATUS} <> ?`, 'noord_income']];
-    return streamCsv(call, text, columns, everyPage(orders, where, NEWEST_FIRST));
+    return streamCsv(call, shop, text, columns, everyPage(orders, where, NEWEST_FIRST));
   });
 
   post('/parts/order', CREATE_ORDERS, (call) => {

@@ -19,9 +19,7 @@ const resource: Resource = ({ get, store, secrets, files }) => {
 
   function send<Row>(call: Call, table: FileTable<Row>, span?: Span) {
     const about = span ? [daysOf(span)] : [];
-    return call.query.type === 'PDF'
-      ? sendReportPdf(call, table, about, houseOf(call))
-      : sendReportCsv(call, table, about);
+    return (call.query.type === 'PDF' ? sendReportPdf : sendReportCsv)(call, table, about, houseOf(call));
   }
 
   get('/report/export/financialTable', READ_REPORTS, async (call) => {

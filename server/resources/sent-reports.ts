@@ -89,7 +89,7 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
     if (report === 'fleet' || !span) {
       const house = openHouse({ store, secrets, files }, file.shopId, language ?? '');
       const figures = await new Reports(store, file.shopId).plain('FLEET_TABLE');
-      return sendReportCsv({ reply }, plainTable('FLEET_TABLE', figures, house));
+      return sendReportCsv({ reply }, plainTable('FLEET_TABLE', figures, house), [], house);
     }
     const period = { report, span, currency };
     const accountingFiles = new AccountingFiles(store, file.shopId);
