@@ -130,6 +130,21 @@ test('an order typed over a bad line is saved as typed, and kept until then', as
   });
 });
 
+test('an order that a colleague has bought takes no other offer', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { id } = await add(page, shop, { poNumber: '9' });
+  await shop.open(page, `main/order/${id}`);
+  await button(page, /Find a supplier/).click();
+  const select = page.getByRole('button', { name: 'Select' }).first();
+  await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
+  await select.waitFor();
+  const bought = { status: 'paid', supplier: 'Joe', priceUnit: 9 };
+  await shop.ask(page, 'PUT', `/parts/order/${id}`, bought);
+  await select.click();
+  await expect(page.locator('kvx-toasts')).toContainText('changed meanwhile');
+  expect(await read(page, shop, id)).toMatchObject(bought);
+});
+
 test('a refused order is bought elsewhere together with others, and each is received by itself', async ({
   page,
   shop,

@@ -4,8 +4,9 @@ import { RepairService } from '#core/clients/repair.service';
 import type { PartParams, SelectInventoryPart } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
+import { ToastService } from '#core/toast/toast.service';
 import { roundCents } from '#model/money';
-import type { PartOrder } from '#model/part-order';
+import { isUnbought, type PartOrder } from '#model/part-order';
 import { injectPartSearch } from '#shared/parts/found-search';
 import { isForRepair, searchAgainForOrder } from '#shared/parts/part-search';
 import { OrderPricing } from './order-pricing';
@@ -26,6 +27,7 @@ export class OrderOpening {
   private readonly store = inject(OrderStore);
   private readonly pricing = inject(OrderPricing);
   private readonly details = inject(PartDetails);
+  private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
   /** Chosen elsewhere for a new order; when it can't be opened, another try still has them. */
@@ -72,10 +74,15 @@ export class OrderOpening {
     if (!chosen || !params?.selectPart || params.orderId !== id) return true;
     const { qty, ...part } = await this.takeOffer(params, chosen.vehicleVin);
     this.storage.removeOrderSelectPart();
+    this.storage.setPartParams(searchAgainForOrder(params));
+    if (!isUnbought(order.data)) {
+      // A colleague has bought it elsewhere during the search.
+      this.toast.warningToast('', 'RECORD.ERROR.CHANGED_MEANWHILE');
+      return true;
+    }
     // As many as were wanted, unless the supplier sells no fewer.
     const wanted = Math.max(Number(qty ?? 1), order.data.qty ?? 0);
     await this.take({ ...part, ...(qty && { qty: String(wanted) }) });
-    this.storage.setPartParams(searchAgainForOrder(params));
     await this.store.save();
     return true;
   }
