@@ -1,5 +1,6 @@
 import type { Owner } from '#model/owner';
 import { importModes } from '#model/report';
+import { streamCsv } from '../frame/csv.ts';
 import { invalid } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -62,18 +63,19 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
   // What a file looks like, empty and with examples
 
   for (const { file, columns, example } of Object.values(importKinds)) {
-    const write = (rows: string[][]) =>
-      `\ufeff${rows.map((row) => row.map((cell) => (/[,"]/.test(cell) ? `"${cell}"` : cell)).join(',')).join('\r\n')}\r\n`;
+    const cells = columns.map((heading, place): [string, (row: string[]) => string | number] => [
+      heading,
+      (row) => (/^\d+\.\d+$/.test(row[place]) ? Number(row[place]) : row[place]),
+    ]);
     for (const [name, rows] of [
       [`import_${file}_template.csv`, () => []],
       [`import_${file}.csv`, example],
     ] as const) {
-      page(`/system/import/${name}`, ({ query }, reply) =>
-        reply
-          .header('content-disposition', `attachment; filename="${name}"`)
-          .type('text/csv; charset=utf-8')
-          .send(write([columns, ...rows(String((query as { country?: string }).country))])),
-      );
+      page(`/system/import/${name}`, ({ query }, reply) => {
+        const country = String((query as { country?: string }).country);
+        reply.header('content-disposition', `attachment; filename="${name}"`);
+        return streamCsv({ reply }, { addressCountry: country }, (heading) => heading, cells, [rows(country)]);
+      });
     }
   }
 };
