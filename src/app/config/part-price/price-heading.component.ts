@@ -15,6 +15,7 @@ import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PriceCalc } from '#model/price-calc';
 import { AppSection } from '#model/worker';
+import { hasStayed } from '#shared/controls/lead-to';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -73,6 +74,7 @@ export class PriceHeadingComponent {
       this.edited.emit(true);
       return;
     }
+    const from = document.activeElement;
     const { relatedTo, supplierId } = this.selectedType() ?? this.calc();
     const nameShort = this.nameShort().trim() || this.placeholder();
     const calc = { ...this.calc(), relatedTo, supplierId, nameShort };
@@ -84,6 +86,7 @@ export class PriceHeadingComponent {
     this.saved.emit(calc);
     this.isEditable.set(false);
     this.edited.emit(false);
+    if (!hasStayed(from)) return;
     afterNextRender(() => this.element.querySelector('button')?.focus(), { injector: this.injector });
   }
 }

@@ -7,6 +7,9 @@ function ignoreHeldKey(element: HTMLElement): void {
   element.addEventListener('blur', () => element.removeEventListener('keydown', ignore), { once: true });
 }
 
+/** Whether the user is still where they were, also if that has gone meanwhile. */
+export const hasStayed = (from: Element | null) => [from, document.body, null].includes(document.activeElement);
+
 /**
  * Where one goes on by keyboard after a step is done: to the first of these elements that stands there, by their ids.
  * Nobody is called back from where they have gone since it began: a step that waits for an answer says where that was.
@@ -16,9 +19,8 @@ export function injectLeadTo(): (ids: string[], from?: Element | null) => Promis
   return (ids, from = document.activeElement) =>
     new Promise((resolve) => {
       const lead = () => {
-        const hasStayed = [from, document.body, null].includes(document.activeElement);
         const element = ids.map((id) => document.getElementById(id)).find((one) => one?.offsetParent);
-        if (hasStayed && element) {
+        if (element && hasStayed(from)) {
           element.focus();
           ignoreHeldKey(element);
         }

@@ -7,6 +7,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { realPhone } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { FieldComponent } from '#shared/controls/field.component';
+import { hasStayed } from '#shared/controls/lead-to';
 import { markRefused } from '#shared/controls/mark-refused';
 import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
@@ -68,9 +69,10 @@ export class CustomerFormComponent {
 
   protected searchByPhone(event: Event): void {
     event.preventDefault();
+    const from = document.activeElement;
     void this.customers.getByPhone(`+${this.customers.customer.value().ownerPhone}`).then((isFound) => {
       // The phone field gives way to the number of a quote's customer.
-      if (isFound) this.email().nativeElement.focus();
+      if (isFound && hasStayed(from)) this.email().nativeElement.focus();
     });
   }
 
