@@ -43,8 +43,16 @@ export class OrderUses {
   /** As far as is known. */
   readonly isUnused = computed(() => !!this.using.value() && !this.found().length);
 
-  /** So many more the line wants than its supplier has. */
-  missing = 0;
+  /** So many more the line wants than its supplier has, also after a reload. */
+  get missing(): number {
+    return this.texts.read<number>(this.missingKey) ?? 0;
+  }
+  set missing(count: number) {
+    this.texts.keep(this.missingKey, count || null);
+  }
+  private get missingKey(): string {
+    return `missing of order ${this.store.stored()?.id}`;
+  }
   /** From then on the line follows its order by itself. */
   readonly isInLine = signal(false);
 
@@ -90,6 +98,7 @@ export class OrderUses {
     });
     if (!written) return false;
     this.texts.keep(key, null);
+    this.missing = 0;
     this.store.settle();
     // Whoever goes back for another part doesn't want this one; what was bought stays.
     const isReplaced = !isSearchedOn && isUnbought(order);
