@@ -130,6 +130,29 @@ test('an order typed over a bad line is saved as typed, and kept until then', as
   });
 });
 
+test("nobody buys by mistake what was left by the browser's Back", async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id: repairId } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  const line = { repairId, type: 'P', status: 'SG', workDescription: 'Alternator', qty: 500 };
+  await shop.ask<RepairItem>(page, 'POST', '/repairItem', line);
+  await shop.open(page, `main/repair/${repairId}`);
+  await page.locator('kvx-type-button button').first().click();
+  await page.getByRole('button', { name: 'Search Auto Part from Vendors' }).click();
+  await page.locator('kvx-channel-list', { hasText: 'NAPA' }).getByRole('button', { name: 'See parts' }).click();
+  await page.getByRole('button', { name: 'Select' }).first().click();
+  await purchase(page).click();
+  await expect(page.getByRole('dialog')).toContainText('Still to be ordered');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  const partNumber = await field(page, 'Part number').inputValue();
+  await page.goBack();
+  const statuses = async () => {
+    const found = await shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', { partNumber, status: 'any' });
+    return found.filter(({ qty }) => qty === line.qty).map(({ status }) => status);
+  };
+  await expect.poll(statuses).toEqual(['canceled']);
+});
+
 test('an order that a colleague has bought takes no other offer', async ({ page, shop }) => {
   await shop.signIn(page);
   const { id } = await add(page, shop, { poNumber: '9' });

@@ -93,6 +93,7 @@ export class OrderComponent {
   protected readonly state = signal<'loading' | 'loaded' | 'failed' | 'gone'>('loading');
   /** One thing after the other: nothing is made twice by a second press. */
   protected readonly isWorking = signal(false);
+  private isDropped = false;
   protected readonly isBusy = computed(() => this.isWorking() || this.state() !== 'loaded');
   protected readonly isChanged = this.store.record.form.isChanged;
 
@@ -116,6 +117,10 @@ export class OrderComponent {
 
   constructor() {
     void this.start();
+    // By the browser's Back, or the menu. Under an address of its own the order is found again.
+    this.screen.onDestroy(() => {
+      if (!this.id && !this.isWorking()) this.drop();
+    });
   }
 
   protected async start(): Promise<void> {
@@ -247,6 +252,7 @@ export class OrderComponent {
           if (!(await this.uses.isWanted())) return;
           if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) this.nameOrder();
           if (!this.store.params()) await this.openOwnPage();
+          if (this.screen.destroyed && !this.id) this.drop();
       }
     });
   }
@@ -308,16 +314,20 @@ export class OrderComponent {
   }
 
   private leaveOrder(screen: string): Promise<void> {
-    const order = this.store.stored();
-    // A purchase that came to nothing has saved it: nobody is to buy it by mistake.
-    if (order && isUnbought(order) && !this.uses.isInLine()) {
-      if (verdictOf(order)?.code === 'ERROR') this.toast.infoPopup('LBL.PURCHASE.MAY_BE_BOUGHT', `#${order.poNumber}`);
-      // A colleague may have bought it since.
-      else
-        void this.task.run(() => seeing(order, () => this.parts.callOrderSave({ id: order.id, status: 'canceled' })));
-    }
+    this.drop();
     this.store.giveUp();
     return this.way.returnTo(screen);
+  }
+
+  /** A purchase that came to nothing has saved the order: nobody is to buy it by mistake. */
+  private drop(): void {
+    const order = this.store.stored();
+    const isLeftOver = !!this.store.params() && !!order && isUnbought(order) && !this.uses.isInLine();
+    if (!isLeftOver || this.isDropped) return;
+    this.isDropped = true;
+    if (verdictOf(order)?.code === 'ERROR') this.toast.infoPopup('LBL.PURCHASE.MAY_BE_BOUGHT', `#${order.poNumber}`);
+    // A colleague may have bought it since.
+    else void this.task.run(() => seeing(order, () => this.parts.callOrderSave({ id: order.id, status: 'canceled' })));
   }
 
   protected openGroup(): Promise<boolean> {
