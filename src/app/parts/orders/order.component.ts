@@ -309,7 +309,7 @@ export class OrderComponent {
   }
 
   /** Where the part was chosen, or will be. */
-  private get results(): string {
+  protected get results(): string {
     return this.store.params()!.isByHand ? SEARCH : '/main/partRepairItem';
   }
 
