@@ -70,5 +70,5 @@ it('says that a full device keeps no file, and holds the page until it has arriv
   await vi.waitFor(() => expect([sender.isOnlyHere(file), closes()]).toEqual([true, false]));
   arrive('a.jpg');
   await sending;
-  expect(closes()).toBe(true);
+  await vi.waitFor(() => expect(closes()).toBe(true));
 });
