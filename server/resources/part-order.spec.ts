@@ -40,6 +40,13 @@ it('finds orders however their numbers and makers are written', async () => {
     expect(await grace.get(`/parts/${path}`)).toEqual({ status: 200, body: null });
 });
 
+it('gives two who make an order at once a number each, and a typed one as it is', async () => {
+  await grace.send('PUT', '/shop/config', { appArea: 'LAST_ORDER_NUMBER', paramName: '', paramValue: 'PO-99' });
+  const make = (query: string) => post<PartOrder>(`/parts/order${query}`, { ...part, poNumber: 'PO-100' });
+  const made = await Promise.all(['?proposed=poNumber', '?proposed=poNumber', ''].map(make));
+  expect(made.map(({ poNumber }) => poNumber)).toEqual(['PO-100', 'PO-101', 'PO-100']);
+});
+
 it('completes the line that waits for a part, and lets the car go on', async () => {
   const { vehicleId } = await grace.addCar();
   const { id: repairId } = await post<Repair>('/repair', { vehicleId, status: 'I' });

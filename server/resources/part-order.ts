@@ -6,10 +6,11 @@ import { translator } from '../frame/labels.ts';
 import { everyPage, type Order, pageOf } from '../frame/pages.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { CREATE_ORDERS, DELETE_ORDERS, READ_ORDERS, UPDATE_ORDERS } from '../frame/rights.ts';
-import { unbought } from '../rules/order-copies.ts';
+import { nextOrderNumber, unbought } from '../rules/order-copies.ts';
 import { unscanned } from '../rules/part-lookup.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { ShopConfigs } from '../rules/shop-configs.ts';
 import { Stock } from '../rules/stock.ts';
 import { partConditions } from '../rules/stock-parts.ts';
 import { ORDERED, partOrderFields, partOrderTable, PURCHASE, STATUS, type StoredOrder } from '../tables/part-order.ts';
@@ -43,8 +44,20 @@ const isPriceTyped = (call: Call) => call.query.isPriceTyped === 'true';
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const stock = new Stock(store);
+  const configs = new ShopConfigs({ store, secrets });
   const orders = store.open(partOrderTable);
   const items = store.open(repairItemTable);
+
+  /** Two who make an order at once were shown the same ones. */
+  function proposedNumbers({ query, shopId }: Call): Partial<StoredOrder> {
+    const proposed = query.proposed?.split(',') ?? [];
+    return {
+      ...(proposed.includes('poNumber') && { poNumber: nextOrderNumber(configs, shopId) }),
+      ...(proposed.includes('trackingNumber') && {
+        trackingNumber: nextOrderNumber(configs, shopId, 'LAST_TRACKING_NUMBER'),
+      }),
+    };
+  }
 
   /** The lines that waited for the part have it, and a car that waits for nothing else goes on. */
   function deliver({ id }: StoredOrder): void {
@@ -96,6 +109,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const created = orders.insert({
       ...order,
       ...(isUnbought(order) && unbought(order)),
+      ...proposedNumbers(call),
       shopId: call.shopId,
       qtyCurrent: 0,
       isPriceTyped: isForRepair(call) && isPriceTyped(call),

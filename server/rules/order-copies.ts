@@ -17,9 +17,9 @@ export function withQuantity(order: Counted & Pick<PartOrder, 'qty' | 'priceUnit
 }
 
 /** The shop's own series goes on, whoever makes the order. */
-export function nextOrderNumber(configs: ShopConfigs, shopId: number): string {
-  const next = nextNumber(configs.get(shopId, 'LAST_ORDER_NUMBER', '')?.paramValue);
-  return configs.set(shopId, 'LAST_ORDER_NUMBER', '', next).paramValue!;
+export function nextOrderNumber(configs: ShopConfigs, shopId: number, series = 'LAST_ORDER_NUMBER'): string {
+  const next = nextNumber(configs.get(shopId, series, '')?.paramValue);
+  return configs.set(shopId, series, '', next).paramValue!;
 }
 
 /** A new order may be the copy of one that was bought: its purchase is not this one's. */

@@ -32,6 +32,8 @@ export type OrderToSave = Pick<PartOrder, 'id'> &
     insteadOf?: number | null;
     /** A person has typed its sell price: it counts more than the one that a customer has approved. */
     isPriceTyped?: boolean;
+    /** Nobody has typed these numbers of a new order: the server gives it the next ones of the shop. */
+    proposed?: ('poNumber' | 'trackingNumber')[];
   };
 
 /** Parts: the catalog, the search, the stock and the orders. */
@@ -82,7 +84,7 @@ export class PartsService extends PartsInventory {
     const section = AppSection.ORDER_AND_INVENTORY;
     if (!this.permissions.canUpdate(section)) return undefined;
     if (!order.id && !this.permissions.canCreate(section)) return undefined;
-    const { isFromRepair, insteadOf, isPriceTyped, ...line } = order;
+    const { isFromRepair, insteadOf, isPriceTyped, proposed = [], ...line } = order;
     const params = {
       isFromRepair: isFromRepair || undefined,
       insteadOf: insteadOf ?? undefined,
@@ -94,11 +96,15 @@ export class PartsService extends PartsInventory {
       const known = seen && 'status' in line ? without(seen, { timeDone: null }) : seen;
       return this.stock.changedBy(seeing(known, () => this.http.put(`/parts/order/${line.id}`, line, { params })));
     }
-    const created = await this.stock.changedBy(this.http.post<PartOrder>('/parts/order', line, { params }));
+    const created = await this.stock.changedBy(
+      this.http.post<PartOrder>('/parts/order', line, {
+        params: { ...params, proposed: proposed.join() || undefined },
+      }),
+    );
     // Stock taken in without an order has no number of the shop's.
     if (line.status !== 'noord_income') {
-      void this.keepLastNumber('LAST_ORDER_NUMBER', line.poNumber);
-      void this.keepLastNumber('LAST_TRACKING_NUMBER', line.trackingNumber);
+      if (!proposed.includes('poNumber')) void this.keepLastNumber('LAST_ORDER_NUMBER', line.poNumber);
+      if (!proposed.includes('trackingNumber')) void this.keepLastNumber('LAST_TRACKING_NUMBER', line.trackingNumber);
     }
     return created;
   }

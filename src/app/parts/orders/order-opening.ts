@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { PartsService } from '#core/clients/parts.service';
+import { type OrderToSave, PartsService } from '#core/clients/parts.service';
 import { RepairService } from '#core/clients/repair.service';
 import type { PartParams, SelectInventoryPart } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -153,7 +153,8 @@ export class OrderOpening {
     const numbers = await this.numbers();
     const priced = insteadOf ? order : this.pricing.forEverybody(order);
     const copy = { ...priced, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
-    return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf }))?.id ?? undefined;
+    const proposed: OrderToSave['proposed'] = ['poNumber', 'trackingNumber'];
+    return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf, proposed }))?.id ?? undefined;
   }
 
   /** The next ones of the shop, and when a part is usually there. */

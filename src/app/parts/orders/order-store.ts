@@ -10,12 +10,8 @@ import {
   untracked,
   type WritableSignal,
 } from '@angular/core';
-import { nextNumber } from '#model/next-number';
 import { PartsService } from '#core/clients/parts.service';
-import { ShopConfigService } from '#core/clients/shop-config.service';
-import { without } from '#core/edited';
 import { listPrice } from '#core/clients/list-price';
-import { pause } from '#core/pause';
 import { type Draft, Saving } from '#core/saving';
 import type { PartParams } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -32,9 +28,6 @@ import { afterEdit, amountsOf, count, type SellPrice } from './rules/order-price
 import { codeFor, supplierOf } from './rules/purchase-road';
 import { agreedPriceOf } from './rules/repair-line';
 
-/** So long an order waits for its number. */
-const LONGEST_WAIT = 3000;
-
 /** What was left unsaved. */
 interface Left {
   draft?: Draft<OrderForm>;
@@ -49,7 +42,6 @@ export class OrderStore {
   private readonly storage = inject(LocalStorageService);
   private readonly texts = inject(TypedTexts);
   private readonly pricing = inject(OrderPricing);
-  private readonly configs = inject(ShopConfigService);
   private readonly toast = inject(ToastService);
   private readonly task = injectTask();
 
@@ -142,7 +134,12 @@ export class OrderStore {
 
   /** After a reload the line finds its order again. */
   private async create(form: OrderForm): Promise<PartOrder | undefined> {
-    const order = await this.parts.callOrderSave(this.bodyOf(form, form, null));
+    const typed = untracked(() => this.record.form.changes());
+    const proposed = (['poNumber', 'trackingNumber'] as const).filter((name) => !(name in typed));
+    const order = await this.parts.callOrderSave({ ...this.bodyOf(form, form, null), proposed });
+    if (order && proposed.includes('poNumber') && order.poNumber !== form.poNumber) {
+      this.toast.infoPopup('LBL.PURCHASE.NUMBER_TAKEN', `#${order.poNumber}`);
+    }
     const params = this.params();
     if (order && params) this.storage.setPartParams({ ...params, orderId: order.id });
     return order;
@@ -164,27 +161,13 @@ export class OrderStore {
     for (const field of [supplier, partNumber, manufacturer, qty]) field().markAsTouched();
   }
 
-  async save(): Promise<PartOrder | undefined> {
-    const number = this.record.isSent() ? undefined : await this.renumber();
-    const order = await this.task.run(() => this.record.save());
-    if (order && number) this.toast.infoPopup('LBL.PURCHASE.NUMBER_TAKEN', `#${number}`);
-    return order;
-  }
-
-  /** The proposed date may be yesterday's, and colleagues may have used the numbers. Gives the order's other number. */
-  private async renumber(): Promise<string | undefined> {
-    const asked = this.configs.getConfigsByAppsAreaAndParams({ LAST_ORDER_NUMBER: [''], LAST_TRACKING_NUMBER: [''] });
-    const last = await Promise.race([asked.catch(() => undefined), pause(LONGEST_WAIT)]);
-    if (!last) return undefined;
-    const [poNumber, trackingNumber] = [last['LAST_ORDER_NUMBER'], last['LAST_TRACKING_NUMBER']].map(([config]) =>
-      nextNumber(config.paramValue),
-    );
+  save(): Promise<PartOrder | undefined> {
     const { form } = this.record;
-    const proposed = { poNumber, trackingNumber, transactionDate: Date.now() };
-    const next: Partial<OrderForm> = without(proposed, form.changes());
-    const isOther = !!next.poNumber && next.poNumber !== form.value().poNumber;
-    form.value.update((typed) => ({ ...typed, ...next }));
-    return isOther ? poNumber : undefined;
+    // The proposed date may be yesterday's.
+    if (!this.record.isSent() && !('transactionDate' in form.changes())) {
+      form.value.update((typed) => ({ ...typed, transactionDate: Date.now() }));
+    }
+    return this.task.run(() => this.record.save());
   }
 
   // What is left unsaved
