@@ -33,6 +33,10 @@ it('keeps a reading with a line of its own, whose price counts, until the line g
   expect(await get(`/repair/${repair.id}`)).toMatchObject({ totalAmount: 45 });
 
   await grace.send('PUT', '/diagnostic/updateDescription', { id: saved.id, description: 'Light came on' });
+  const late = { id: saved.id, description: 'Ran rough' };
+  const seen = { seen: JSON.stringify({ [saved.id]: { description: NO_NOTE } }) };
+  const refused = await grace.send('PUT', '/diagnostic/updateDescription', late, seen);
+  expect(refused.body).toMatchObject({ code: 'CHANGED_MEANWHILE', theirs: { description: 'Light came on' } });
   await grace.send('PUT', '/diagnostic/updateDiagnostic', { id: saved.id, current: [] });
   const address = `/diagnostic/repairItemId/${saved.repairItemId}`;
   const kept = await get<DiagnosticRecord>(address);

@@ -133,8 +133,9 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
   );
 
   put('/diagnostic/updateDescription', 'BY_RECORD', (call) => {
-    const { description } = call.changes(readingFields, {});
-    readings.merge({ id: ownReading(call).id, description });
+    const reading = ownReading(call);
+    const { description } = call.changes(readingFields, reading);
+    readings.merge({ id: reading.id, description });
     return true;
   });
 

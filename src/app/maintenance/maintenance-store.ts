@@ -114,8 +114,8 @@ export class MaintenanceStore {
     this.lookedUp.set({ ...named, ...car, odometer: car && LOOKED_UP_AT } as Partial<Vehicle>);
   }
 
-  odometerSaved(saved: Repair): void {
-    this.repair.update((repair) => repair && { ...repair, odometer: saved.odometer });
+  odometerSaved({ odometer }: Pick<Repair, 'odometer'>): void {
+    this.repair.update((repair) => repair && { ...repair, odometer });
   }
 
   // The schedule

@@ -33,7 +33,7 @@ import { ScheduleGridComponent } from './schedule-grid/schedule-grid.component';
         <kvx-vehicle-band
           [vehicle]="vehicle"
           [owner]="store.repair()?.owner"
-          [repair]="{ id: store.repair()?.id, workerId: store.repair()?.workerId, odometer: store.odometer() }"
+          [repair]="store.repair() ?? {}"
           [showChangeSpec]="store.showChangeSpec()"
           (changeVehicle)="store.findCar()"
           (odometerSaved)="store.odometerSaved($event)"

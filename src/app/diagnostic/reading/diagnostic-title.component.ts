@@ -44,16 +44,19 @@ export class DiagnosticTitleComponent {
     const description = this.store.record()?.description;
     return description === NO_NOTE ? '' : (description ?? '');
   });
-  private readonly typed = linkedSignal(() => this.note());
+  /** A colleague's note doesn't take its place. */
+  private readonly typed = linkedSignal<string, string>({
+    source: () => this.note(),
+    computation: (note, former) => (former && former.value !== former.source ? former.value : note),
+  });
 
   protected async openNotes(): Promise<void> {
-    const id = this.store.record()?.id;
-    if (!id) return this.toast.warningToast('Notification', 'LBL.DIAGNOSTIC.NOTE_NOTIFY');
-    const note = await this.dialogs.open<unknown, string | false>(
+    const { record } = this.store;
+    if (!record()?.id) return this.toast.warningToast('Notification', 'LBL.DIAGNOSTIC.NOTE_NOTIFY');
+    const isSettled = await this.dialogs.open<unknown, true>(
       () => import('./notes-dialog.component').then((module) => module.NotesDialogComponent),
-      { inputs: { id, typed: this.typed }, size: 'modal-sm' },
+      { inputs: { record, typed: this.typed }, size: 'modal-sm' },
     );
-    if (note === false) this.typed.set(this.note());
-    else if (note !== undefined) this.store.record.update((record) => ({ ...record, description: note }));
+    if (isSettled) this.typed.set(this.note());
   }
 }

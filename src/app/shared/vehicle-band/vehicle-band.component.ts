@@ -2,6 +2,8 @@ import { booleanAttribute, Component, computed, inject, input, linkedSignal, out
 import { Router, RouterLink } from '@angular/router';
 import { RepairService } from '#core/clients/repair.service';
 import { DistancePipe } from '#core/distance.pipe';
+import { toApiError } from '#core/http/api-error';
+import { changeSeen } from '#core/http/change-seen';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -43,8 +45,8 @@ export class VehicleBandComponent {
   /** The car could have another configuration. */
   readonly showChangeSpec = input(false, { transform: booleanAttribute });
   readonly changeVehicle = output();
-  /** The repair as the server has it now. */
-  readonly odometerSaved = output<Repair>();
+  /** As the server has it now. */
+  readonly odometerSaved = output<Pick<Repair, 'odometer'>>();
 
   private readonly repairs = inject(RepairService);
   private readonly storage = inject(LocalStorageService);
@@ -73,7 +75,9 @@ export class VehicleBandComponent {
     return [[this.currentVehicleTitle(), modelTrim].filter(Boolean).join(' '), plate].filter(Boolean).join(' - ');
   });
 
-  private readonly storedOdometer = computed(() => String(this.repair()?.odometer ?? ''));
+  /** Nobody has read it for a quote that was just made. */
+  protected readonly reading = computed(() => this.repair()?.odometer || this.vehicle()?.odometer || 0);
+  private readonly storedOdometer = computed(() => String(this.reading()));
   /** As typed; only that of a repair can be corrected. */
   protected readonly odometer = linkedSignal(() => this.storedOdometer());
   private readonly sent = linkedSignal(() => this.storedOdometer());
@@ -108,8 +112,19 @@ export class VehicleBandComponent {
     if (!odometer) this.odometer.set(this.storedOdometer());
     if (!odometer || odometer === this.sent()) return;
     this.sent.set(odometer);
-    const { id, workerId } = this.repair() as Repair;
-    const saved = await this.task.run(() => this.repairs.updateRepair({ id, odometer: Number(odometer) }, workerId));
+    const { id, workerId, odometer: seen } = this.repair() as Repair;
+    const saved = await this.task.run(async () => {
+      const changes = { id, odometer: Number(odometer) };
+      try {
+        return await changeSeen({ id, odometer: seen }, changes, (change) =>
+          this.repairs.updateRepair(change, workerId),
+        );
+      } catch (failure) {
+        const { theirs } = toApiError(failure);
+        if (theirs) this.odometerSaved.emit(theirs as Pick<Repair, 'odometer'>);
+        throw failure;
+      }
+    });
     if (saved) this.odometerSaved.emit(saved);
     else this.sent.set(this.storedOdometer());
   }
