@@ -5,6 +5,7 @@ import { PermissionService } from '#core/permission/permission.service';
 import type { OrderToBuy, PartOrder } from '#model/part-order';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
+import { AskingLine } from '#shared/parts/asking-line.service';
 import type { PurchaseStep } from './dialogs/purchase-modal.component';
 import { OrderGroup } from './order-group';
 import { OrderPricing } from './order-pricing';
@@ -41,7 +42,7 @@ beforeEach(async () => {
   dialogs.open.mockImplementation(async (_, { inputs }) => steps.push(inputs.dataPurchase as PurchaseStep) > 0);
   TestBed.configureTestingModule({
     providers: [
-      ...[Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase],
+      ...[AskingLine, Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase],
       { provide: PartsService, useValue: parts },
       { provide: DialogService, useValue: dialogs },
       { provide: MessageModalService, useValue: messages },

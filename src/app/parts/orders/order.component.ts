@@ -25,6 +25,7 @@ import { WayHere } from '#shared/leaving/back-to.directive';
 import type { NoteForm } from '#shared/lines/dialogs/notes.component';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
+import { AskingLine } from '#shared/parts/asking-line.service';
 import { searchForOrder, unchosen } from '#shared/parts/part-search';
 import { LoaderComponent } from '#shared/progress/loader.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
@@ -61,7 +62,17 @@ const SEARCH = '/main/partSelection';
     ScreenComponent,
     TranslatePipe,
   ],
-  providers: [Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase, OrderOpening],
+  providers: [
+    AskingLine,
+    Moment,
+    OrderPricing,
+    OrderStore,
+    PartDetails,
+    OrderUses,
+    OrderGroup,
+    OrderPurchase,
+    OrderOpening,
+  ],
   templateUrl: './order.component.html',
   styleUrls: ['../fields/record.scss', './order.component.scss'],
 })

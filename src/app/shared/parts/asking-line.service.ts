@@ -1,8 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
+import { gestureBegan } from '#core/gesture';
 import { isGone, toApiError } from '#core/http/api-error';
 import { changeSeen } from '#core/http/change-seen';
 import type { Changes } from '#core/http/http.service';
+import { Moment } from '#core/moment';
 import type { PartParams } from '#core/storage/records';
 import { ToastService } from '#core/toast/toast.service';
 import type { RepairItem } from '#model/repair';
@@ -10,11 +12,12 @@ import { ConfirmService } from '../message/confirm.service';
 import { searchForFurtherLine } from './part-search';
 
 /** The line of a repair that a part is for, which others work on too. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class AskingLine {
   private readonly items = inject(RepairItemService);
   private readonly confirmation = inject(ConfirmService);
   private readonly toast = inject(ToastService);
+  private readonly moment = inject(Moment);
 
   /**
    * Undefined where a colleague has found a part for it meanwhile, and the user leaves that one there. In place of a
@@ -24,11 +27,14 @@ export class AskingLine {
   async check(params: PartParams, own?: number | null): Promise<PartParams | undefined> {
     const id = params.item?.id;
     if (!id) return params;
+    const begun = gestureBegan();
     try {
       const { orderId } = await this.items.getRepairItemById(id);
       const isFree = !orderId || [own, params.item!.orderId].includes(orderId);
       const isTaken =
-        isFree || (await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.LINE_HAS_PART'));
+        isFree ||
+        ((await this.moment.pauseSince(begun)) &&
+          (await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', 'LBL.AUTOPART.LINE_HAS_PART')));
       return isTaken ? params : undefined;
     } catch (failure) {
       return isGone(toApiError(failure)) ? searchForFurtherLine(params) : params;

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { RepairItemService } from '#core/clients/repair-item.service';
+import { Moment } from '#core/moment';
 import { ConfirmService } from '../message/confirm.service';
 import { AskingLine } from './asking-line.service';
 
@@ -16,6 +17,7 @@ it.each([
 ])('puts a part on the line %s', async (_, getRepairItemById, answer, expected) => {
   TestBed.configureTestingModule({
     providers: [
+      ...[AskingLine, Moment],
       { provide: RepairItemService, useValue: { getRepairItemById } },
       { provide: ConfirmService, useValue: { confirm: async () => answer } },
     ],

@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
+import { Moment } from '#core/moment';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -7,6 +8,7 @@ import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { BackToDirective } from '#shared/leaving/back-to.directive';
+import { AskingLine } from '#shared/parts/asking-line.service';
 import { orderedByHand } from '#shared/parts/part-search';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { injectHeading } from '../heading';
@@ -33,7 +35,7 @@ import { PartResults } from './results-store';
     ScreenComponent,
     ShowMoreComponent,
   ],
-  providers: [PartResults, PartChoice],
+  providers: [AskingLine, Moment, PartResults, PartChoice],
   templateUrl: './result.component.html',
   styleUrl: './result.component.scss',
 })
