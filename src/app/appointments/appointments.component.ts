@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
 import { PlatformService } from '#core/device/platform.service';
+import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectPlace } from '#core/place';
 import { injectRead } from '#core/read';
@@ -19,13 +20,14 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
+import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import type { CalendarPlace } from './appointment-column.component';
 import type { AppointmentNames } from './appointment-texts';
 import { AppointmentService } from './appointment.service';
 import { AppointmentsHeaderComponent } from './appointments-header.component';
 import { appointmentsHelp } from './appointments-help';
-import { AppointmentsModalComponent } from './appointments-modal.component';
+import { AppointmentsModalComponent, type BookingPlace, type LeftBooking } from './appointments-modal.component';
 import { AppointmentsTableComponent } from './appointments-table.component';
 import { bayColumn, type CalendarPeriod, type CalendarType, formerWorkers, workerColumn } from './calendar-column';
 import { addDays, type Day, injectToday, readDay, weekOf } from './clock';
@@ -59,6 +61,7 @@ const titles = {
   ],
   templateUrl: './appointments.component.html',
   styleUrl: './appointments.component.scss',
+  providers: [Moment],
 })
 export class AppointmentsComponent {
   private readonly appointmentsService = inject(AppointmentService);
@@ -68,6 +71,7 @@ export class AppointmentsComponent {
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly moment = inject(Moment);
   private readonly permissions = inject(PermissionService);
   private readonly shopId = inject(LocalStorageService).getShopId();
   protected readonly isDevice = inject(PlatformService).isDevice();
@@ -191,6 +195,18 @@ export class AppointmentsComponent {
   );
 
   constructor() {
+    // Its dialog takes this place while it is open, and leaves there what was typed.
+    const unsaved = injectUnsaved<LeftBooking | null>('appointment', {
+      isChanged: () => false,
+      save: async () => undefined,
+      draft: () => null,
+      resume: (left) => left && void this.book(left.place, left),
+    });
+    const opening = effect(() => {
+      if (!this.staff.value() || !this.shown()) return;
+      opening.destroy();
+      untracked(unsaved.resume);
+    });
     const isNeverOpen = computed(() => !!this.week.value()?.isNeverOpen);
     effect(() => {
       if (isNeverOpen()) untracked(() => void this.askForWorkingHours());
@@ -209,15 +225,19 @@ export class AppointmentsComponent {
 
   protected async open({ slot, timeStart, columnId }: CalendarPlace): Promise<void> {
     if (this.isLate()) return;
-    const { type: timeType, workHours } = this.shown()!;
-    const [techs, { bays }] = [this.workers(), this.staff.value()!];
-    const places: (Worker | ShopBay)[] = timeType === 'bay' ? this.bays() : techs;
+    const timeType = this.shown()!.type;
+    const places: (Worker | ShopBay)[] = timeType === 'bay' ? this.bays() : this.workers();
     if (!slot.appointment && places.some(({ id, isGone }) => id === columnId && isGone)) return;
     const appointment = slot.appointment && this.appointmentsService.asChanged(slot.appointment);
+    await this.book({ appointment, timeStart, columnId, timeType });
+  }
+
+  private async book(place: BookingPlace, left?: LeftBooking): Promise<void> {
+    const [techs, { bays }, { workHours }] = [this.workers(), this.staff.value()!, this.shown()!];
     let dialog: AppointmentsModalComponent | undefined;
     // It comes with the calendar: who types right after the click loses no letter.
     await this.dialogs.open(async () => AppointmentsModalComponent, {
-      inputs: { techs, bays, appointment, workHours, timeStart, columnId, timeType },
+      inputs: { techs, bays, workHours, place, left, moment: this.moment },
       init: (component) => (dialog = component),
       size: 'modal-md',
       // What was typed isn't lost by a click beside it, nor on the way back.
