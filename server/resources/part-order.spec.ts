@@ -84,7 +84,16 @@ it("sells by the shop's own rule again once an order's rule is deleted", async (
   const path = `/shop/${grace.worker.shopId}/pricecalcs`;
   const own = (await grace.get<PriceCalc[]>(path)).body.find(({ relatedTo }) => relatedTo === 'D')!;
   const { id: pricecalcId } = await post<PriceCalc>('/pricecalc', { relatedTo: 'S', nameShort: 'Tires' });
-  const { id } = await add({ pricecalcId });
+  const buy = async (order: Partial<PartOrder>) => {
+    const { id } = await add({ ...order, supplierCode: 'ADVN_DIR', priceUnit: 20, priceCost: 20 });
+    return async () => {
+      const { extStatus: agreed } = await post<PartOrder>('/parts/order/prepareOrder', { id });
+      return (await post<PartOrder>('/parts/order/prepareOrder', { id, agreed })).priceList;
+    };
+  };
+  const [usual, other] = [await buy({ pricecalcId: own.id }), await buy({ pricecalcId })];
   await grace.send('DELETE', `/pricecalc/${pricecalcId}`);
-  expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body.pricecalcId).toBe(own.id);
+  const price = await usual();
+  expect(price).toBeGreaterThan(21);
+  expect(await other()).toBe(price);
 });

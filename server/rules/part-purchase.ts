@@ -12,11 +12,11 @@ import { type Translate, translator } from '../frame/labels.ts';
 import type { Api } from '../frame/resource.ts';
 import { plateKey } from '../frame/texts.ts';
 import { ORDERED, PART, partOrderTable, type StoredOrder, type SupplierTerms } from '../tables/part-order.ts';
-import { matrixTable } from '../tables/price-calc.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
 import { withQuantity } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
+import { rangesFor } from './sell-prices.ts';
 import { Stock } from './stock.ts';
 import { purchaseOutcome, suppliers } from './suppliers.ts';
 
@@ -43,8 +43,8 @@ export function offerFor(order: Pick<StoredOrder, 'supplierCode' | 'partNumber' 
 
 /** Buys orders at their suppliers, each of them once: what isn't open any more is answered as it stands. */
 export class Purchases {
+  private readonly store;
   private readonly orders;
-  private readonly matrices;
   private readonly accounts;
   private readonly jobs;
   private readonly lines;
@@ -52,9 +52,9 @@ export class Purchases {
   private readonly repairs;
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.store = store;
     this.repairs = new Repairs({ store, secrets });
     this.orders = store.open(partOrderTable);
-    this.matrices = store.open(matrixTable);
     this.accounts = store.open(shopSupplierTable);
     this.jobs = store.open(repairTable);
     this.lines = store.open(repairItemTable);
@@ -146,7 +146,7 @@ export class Purchases {
     const { priceCost } = changesFor(order, terms);
     const { pricecalcId, priceList, isPriceTyped } = order;
     const isUsual = priceCost && pricecalcId && !isPriceTyped;
-    return isUsual ? listPrice(this.matrices.find({ pricecalcId }), priceCost) : priceList;
+    return isUsual ? listPrice(rangesFor(this.store, order), priceCost) : priceList;
   }
 
   /** Whom the part is for, and what changes for them: several orders may be asked about at once. */

@@ -67,11 +67,13 @@ const others: Record<string, Tie[]> = {
   [inspectionTable.name]: [{ ...by(concernTable, 'inspectionId'), heir: otherInspection }],
   [readingTable.name]: [{ ...by(concernTable, 'diagnosticId'), heir: otherReading }],
   [shopRateTable.name]: [by(connectionTable, 'shopRateId')],
-  // Customers and orders go back to the shop's own prices.
-  [priceCalcTable.name]: [by(connectionTable, 'pricecalcId'), by(partOrderTable, 'pricecalcId')].map((tie) => ({
-    ...tie,
-    heir: (store, record) => defaultPriceCalc(store, (record as AnyRecord).shopId as number) ?? undefined,
-  })),
+  // Customers go back to the shop's own prices. So do orders, which may be many, without a change: see `rangesFor`.
+  [priceCalcTable.name]: [
+    {
+      ...by(connectionTable, 'pricecalcId'),
+      heir: (store, record) => defaultPriceCalc(store, (record as AnyRecord).shopId as number) ?? undefined,
+    },
+  ],
 };
 
 export type AnyRecord = HasId & Record<string, unknown>;

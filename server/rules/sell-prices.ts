@@ -1,5 +1,5 @@
 import { listPrice } from '#model/list-price';
-import { usualCalc } from '#model/price-calc';
+import { type PriceCalcMatrix, usualCalc } from '#model/price-calc';
 import type { Store } from '../frame/store.ts';
 import type { StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
@@ -15,6 +15,16 @@ export function sellPrice(
   const calc = usualCalc(store.open(priceCalcTable).find({ shopId }), supplierCode, customersId);
   const ranges = calc ? store.open(matrixTable).find({ pricecalcId: calc.id }) : [];
   return { pricecalcId: calc?.id ?? null, priceList: listPrice(ranges, priceCost ?? 0) };
+}
+
+/** Of the rule that an order names, or of the usual one once that is deleted. */
+export function rangesFor(
+  store: Store,
+  order: Pick<StoredOrder, 'shopId' | 'supplierCode' | 'pricecalcId'>,
+): PriceCalcMatrix[] {
+  const calcs = store.open(priceCalcTable).find({ shopId: order.shopId });
+  const calc = calcs.find(({ id }) => id === order.pricecalcId) ?? usualCalc(calcs, order.supplierCode);
+  return calc ? store.open(matrixTable).find({ pricecalcId: calc.id }) : [];
 }
 
 /** One customer's rule says nothing about what others pay. */

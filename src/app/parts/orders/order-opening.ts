@@ -88,7 +88,8 @@ export class OrderOpening {
   }
 
   private async usePrices({ pricecalcId, supplierCode }: Pick<PartOrder, 'pricecalcId' | 'supplierCode'>) {
-    await this.pricing.use(pricecalcId ?? this.pricing.usualFor(supplierCode));
+    // Its own may be deleted by now.
+    await this.pricing.use(this.pricing.named(pricecalcId)?.id ?? this.pricing.usualFor(supplierCode));
   }
 
   private async openNew(params: PartParams | null): Promise<boolean | number> {
