@@ -31,8 +31,9 @@ export async function createApp(store: Store, settings: Settings, notifier: Noti
   const access = new Access(store);
 
   await app.register(compress, { threshold: 1024 });
-  app.addContentTypeParser('application/octet-stream', { parseAs: 'string' }, (_request, body, done) =>
-    done(null, body),
+  // Base64 is plain: a long one is there sooner when it is read at once.
+  app.addContentTypeParser('application/octet-stream', { parseAs: 'buffer' }, (_request, body, done) =>
+    done(null, body.toString('latin1')),
   );
   app.setErrorHandler((error, request, reply) => answerFailure(error, request, reply));
   app.setNotFoundHandler((request, reply) => answerFailure(noSuchRequest(), request, reply));

@@ -41,6 +41,21 @@ function textOf(file: Buffer): string {
   }
 }
 
+/** The rows of the text, parted by `readTo` as far as they are needed: there may be very many. */
+function rowsOf(text: string): { rows: string[]; readTo: (count: number) => void } {
+  const rows: string[] = [];
+  const ends = /\r\n|\n|\r/g;
+  let start: number | undefined = 0;
+  const readTo = (count: number) => {
+    while (start !== undefined && rows.length < count) {
+      const end = ends.exec(text);
+      rows.push(text.slice(start, end?.index));
+      start = end ? ends.lastIndex : undefined;
+    }
+  };
+  return { rows, readTo };
+}
+
 /**
  * The cells of the line that begins there, and where the next one begins. A quote opens a text only at the beginning of
  * a cell, and closes it only at its end: others stand for inches. Nothing where a text is never closed.
@@ -141,12 +156,15 @@ export function readCsv(
   file: Buffer,
   countKnown: (headings: string[]) => number,
 ): { headings: string[]; lines: Iterable<CsvLine> } {
-  const rows = textOf(file)
-    .replaceAll('\0', '')
-    .split(/\r\n|\n|\r/);
+  const { rows, readTo } = rowsOf(textOf(file).replaceAll('\0', ''));
+  let first = 0;
+  for (readTo(1); first < rows.length && !rows[first].trim(); readTo(first + 1)) first++;
+  readTo(first + MOST_ABOVE + LONGEST);
   const { place: headingPlace, delimiter, cells: headings } = findHeading(rows, countKnown);
   function* lines(): Generator<CsvLine> {
-    for (let place = headingPlace + 1; place < rows.length;) {
+    for (let place = headingPlace + 1; ;) {
+      readTo(place + LONGEST);
+      if (place >= rows.length) return;
       const number = place + 1;
       const row = rows[place];
       if (!row.replaceAll(delimiter, '').trim()) {

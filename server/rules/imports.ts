@@ -46,39 +46,60 @@ const MOST_OF_A_KIND = 50;
 const TOGETHER = 40;
 const MOST_ENTRIES = 200;
 
+interface Place extends Told {
+  first: number;
+  last: number;
+}
+const NOTHING: ReadonlyMap<string, Place> = new Map();
+
 /** Names each line that something is told of; those in a row with the same reason are one place. */
-function errorsOf(lines: Iterable<Line>): RunError[] {
-  const runs = new Map<ImportFault, (Told & { first: number; last: number })[]>();
-  let former = new Map<string, Told & { first: number; last: number }>();
-  for (const { number, told = [] } of lines) {
-    const open = new Map<string, Told & { first: number; last: number }>();
+class LineErrors {
+  /** Of all that were added. */
+  failed = 0;
+  private readonly places = new Map<ImportFault, Place[]>();
+  private former = NOTHING;
+
+  /** In their order in the file. */
+  add(lines: Iterable<Line>): this {
+    for (const line of lines) {
+      if (line.isLeft) this.failed++;
+      this.former = line.told ? this.note(line.number, line.told) : NOTHING;
+    }
+    return this;
+  }
+
+  private note(number: number, told: Told[]): ReadonlyMap<string, Place> {
+    const open = new Map<string, Place>();
     for (const { code, about } of told) {
       const key = `${code} ${about}`;
-      let run = former.get(key);
-      if (run) run.last = number;
+      let place = this.former.get(key);
+      if (place) place.last = number;
       else {
-        run = { code, about, first: number, last: number };
-        const same = runs.get(code);
-        if (same) same.push(run);
-        else runs.set(code, [run]);
+        place = { code, about, first: number, last: number };
+        const same = this.places.get(code);
+        if (same) same.push(place);
+        else this.places.set(code, [place]);
       }
-      open.set(key, run);
+      open.set(key, place);
     }
-    former = open;
+    return open;
   }
-  const placeOf = ({ first, last, about }: Told & { first: number; last: number }) =>
-    (first === last ? `${first}` : `${first}–${last}`) + (about && `, ${about}`);
-  const entries = [...runs].flatMap(([code, of]) => {
-    const alone = of.slice(0, MOST_OF_A_KIND).map((run) => ({ code, first: run.first, text: placeOf(run) }));
-    const rest = of.slice(MOST_OF_A_KIND);
-    const size = Math.max(TOGETHER, Math.ceil(rest.length / MOST_ENTRIES));
-    const more = Array.from({ length: Math.ceil(rest.length / size) }, (_, part) => {
-      const together = rest.slice(part * size, (part + 1) * size);
-      return { code, first: together[0].first, text: together.map(placeOf).join('; ') };
+
+  entries(): RunError[] {
+    const textOf = ({ first, last, about }: Place) =>
+      (first === last ? `${first}` : `${first}–${last}`) + (about && `, ${about}`);
+    const entries = [...this.places].flatMap(([code, of]) => {
+      const alone = of.slice(0, MOST_OF_A_KIND).map((place) => ({ code, first: place.first, text: textOf(place) }));
+      const rest = of.slice(MOST_OF_A_KIND);
+      const size = Math.max(TOGETHER, Math.ceil(rest.length / MOST_ENTRIES));
+      const more = Array.from({ length: Math.ceil(rest.length / size) }, (_, part) => {
+        const together = rest.slice(part * size, (part + 1) * size);
+        return { code, first: together[0].first, text: together.map(textOf).join('; ') };
+      });
+      return [...alone, ...more];
     });
-    return [...alone, ...more];
-  });
-  return entries.sort((one, other) => one.first - other.first).map(({ code, text }) => errorOf(code, text, 'LINE'));
+    return entries.sort((one, other) => one.first - other.first).map(({ code, text }) => errorOf(code, text, 'LINE'));
+  }
 }
 
 /** More are no table of a shop, and would fill the memory. */
@@ -147,9 +168,10 @@ export class Imports {
     if (!run) return undefined;
     const { lines, done } = run;
     const place = lines.length ? `${done} / ${lines.length}` : '';
-    this.end(job, { status: 'FINISHED_ERROR', result: resultOf(lines, done), errors: ['STOPPED'] }, [
+    const errors = new LineErrors().add(lines);
+    this.end(job, { status: 'FINISHED_ERROR', result: resultOf(lines, done, errors), errors: ['STOPPED'] }, [
       errorOf('IMP-23', place),
-      ...errorsOf(lines),
+      ...errors.entries(),
     ]);
     return this.status(shopId, mode);
   }
@@ -182,6 +204,8 @@ export class Imports {
     const template = [...kind.columns, ...(kind.others ?? [])];
     const { headings, lines: read } = readCsv(file, (cells) => matchColumns(template, cells).found);
     const columns = matchColumns(template, headings);
+    await pause();
+    if (!this.isWanted(job)) return;
     const spelling = new Spelling();
     const lines: Line[] = [];
     const groups: Line[][] = [];
@@ -213,12 +237,14 @@ export class Imports {
       return this.fail(job, lines.length || (isOther && file.length) ? 'IMP-14' : 'IMP-15');
 
     await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups, columns);
+    const errors = new LineErrors();
+    await inPortions(lines, (portion) => this.isWanted(job) && !!errors.add(portion));
     if (!this.isWanted(job)) return;
     // Where nothing came in, nothing succeeded.
-    const status = lines.some(({ isLeft }) => !isLeft) ? 'FINISHED_OK' : 'FINISHED_ERROR';
-    this.end(job, { status, result: resultOf(lines, lines.length) }, [
+    const status = errors.failed < lines.length ? 'FINISHED_OK' : 'FINISHED_ERROR';
+    this.end(job, { status, result: resultOf(lines, lines.length, errors) }, [
       ...[...columns.left].map((heading) => errorOf('IMP-17', heading)),
-      ...errorsOf(lines),
+      ...errors.entries(),
     ]);
   }
 
@@ -287,8 +313,7 @@ export class Imports {
 }
 
 /** Of the lines that it came to. */
-function resultOf(lines: Line[], done: number): string {
-  const failedParsingLines = lines.filter(({ isLeft }) => isLeft).length;
+function resultOf(lines: Line[], done: number, { failed: failedParsingLines }: LineErrors): string {
   const result: ImportResult = {
     totalLines: lines.length,
     failedParsingLines,
