@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, type OnInit, output, signal } from '@angular/core';
-import { RepairListService } from '#core/clients/repair-list.service';
 import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -12,10 +11,11 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { ListComponent } from '#shared/list/list.component';
 import { changedSince } from '../changes';
-import { restoreFilter, toRequest } from '../filter';
+import { restoreFilter } from '../filter';
 import { injectShopWorkers } from '../filter-fields';
 import { injectColumns, nameOf, phoneOf, phoneRow } from './columns';
 import { NewQuoteComponent } from './new-quote.component';
+import { isOfAllOpen, OpenOrders } from './open-orders';
 import { VehicleFilterComponent } from './vehicle-filter.component';
 
 /** So few quotes leave room for an invitation to write another one. */
@@ -43,7 +43,7 @@ export class QuotesRepairComponent implements OnInit {
   readonly onOwnerVehicles = output();
   readonly onCancelQuoteForm = output();
 
-  private readonly repairListService = inject(RepairListService);
+  private readonly orders = inject(OpenOrders);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
 
@@ -58,8 +58,7 @@ export class QuotesRepairComponent implements OnInit {
   protected readonly hideFilters = signal(false);
   protected readonly pages = injectPages<RepairListFilter, ProcessRepair>({
     name: 'repairs',
-    load: (filter, { page, pageSize, after }) =>
-      this.repairListService.getRepairOrders(toRequest(filter, this.storage.getWorker()?.id), page, pageSize, after),
+    load: (filter, query) => this.orders.page(filter, query),
     id: this.rowId,
   });
   protected readonly asksForQuotes = computed(
@@ -68,9 +67,7 @@ export class QuotesRepairComponent implements OnInit {
 
   /** Who looks for an order by its number or car may mean one of last year. */
   protected readonly leavesOutFinished = computed(
-    () =>
-      JSON.stringify(this.dataFilter()) !== JSON.stringify(emptyRepairFilter()) &&
-      this.dataFilter().repairStatus === '!F',
+    () => !isOfAllOpen(this.dataFilter()) && this.dataFilter().repairStatus === '!F',
   );
 
   /** Of those that have got messages since the list was read. */

@@ -1,18 +1,16 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import { RepairListService } from '#core/clients/repair-list.service';
 import { injectLeftBehind } from '#core/left-behind';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import { emptyRepairFilter } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { ScreenComponent } from '#shared/screen/screen.component';
 import { WorkflowListComponent } from '../board/workflow-list.component';
-import { toRequest } from '../filter';
 import { vehiclesInShopHelp } from '../help';
+import { OpenOrders } from './open-orders';
 import { QuotesRepairComponent } from './quotes-repair.component';
 
 /** In a ring: the one before the open tab stands at its left, the one after it at its right. */
@@ -29,9 +27,10 @@ type Tab = (typeof tabs)[number]['name'];
   imports: [IconComponent, LabelEditComponent, QuotesRepairComponent, ScreenComponent, WorkflowListComponent],
   templateUrl: './repair-list.component.html',
   styleUrl: './repair-list.component.scss',
+  providers: [OpenOrders],
 })
 export class RepairListComponent {
-  private readonly repairListService = inject(RepairListService);
+  private readonly openOrders = inject(OpenOrders);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
@@ -48,8 +47,7 @@ export class RepairListComponent {
   protected readonly openQuoteForm = signal(false);
   protected readonly pending = injectRead({
     params: () => true,
-    load: () =>
-      this.repairListService.getRepairOrders(toRequest(emptyRepairFilter(), this.storage.getWorker()?.id), -1),
+    load: () => this.openOrders.read(),
     initial: [],
   });
   private readonly table = viewChild(QuotesRepairComponent);
