@@ -260,6 +260,21 @@ it("tells a part's deleted picture by its address, and removes nothing that it c
   expect(() => remove(store, vehicleConfigTable, 1)).toThrow('Nobody has said');
 });
 
+it('brings lines back to where they stood, though the others were moved since', async () => {
+  const { repair } = await addCustomer('4155550121');
+  const items = async () => (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!;
+  for (const type of ['GH_START', 'L', 'P', 'GH_END', 'GH_START', 'L', 'GH_END']) {
+    await post<RepairItem>('/repairItem', { repairId: repair.id, type });
+  }
+  const before = (await items()).map(({ id }) => id);
+  const [start, labor, part, end] = before.slice(-7);
+  for (const id of [start, end, labor, part]) await send('DELETE', `/repairItem/${id}`);
+  const numbers = (await items()).map(({ id }, place) => ({ id, lineNo: place + 1 }));
+  await send('PUT', '/repairItem/rearrangeLineNo', numbers);
+  for (let times = 0; times < 3; times++) bringBack();
+  expect((await items()).map(({ id }) => id)).toEqual(before);
+});
+
 it('brings a group back with its end, and orders a part again that others have got', async () => {
   const { vehicle, repair } = await addCustomer('4155550113');
   const add = (line: object) => post<RepairItem>('/repairItem', { repairId: repair.id, ...line });

@@ -27,7 +27,7 @@ import {
 } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { closeAround } from './group-places.ts';
+import { closeAround, putBelow } from './group-places.ts';
 import { spendAgain } from './loyalty-discount.ts';
 import { removeHiddenFiles, showFiles } from './media.ts';
 import { Payments } from './payments.ts';
@@ -97,7 +97,7 @@ const filterFields: Fields<Record<'tableName' | 'deleteTimeTo' | 'description', 
 
 /** The record and all that went with it are as they were; what was counted without them is counted anew. */
 export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shopId: number, id: number): void {
-  const { rows, loose, cars: kept = [], grouped } = contentOf(store, shopId, id);
+  const { rows, loose, cars: kept = [], grouped, above } = contentOf(store, shopId, id);
   const [[name, record]] = rows;
   // Whose a repair was, its car tells.
   const ofCar = name === repairTable.name && !(record as StoredRepair).ownerId ? kept : [];
@@ -157,6 +157,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   const ofOrders = rowsOf(rows, partOrderTable).flatMap(({ id }) => store.open(repairItemTable).find({ orderId: id }));
   stock.forgetFitted([...rowsOf(rows, repairItemTable), ...ofOrders]);
   if (grouped) closeAround(store, rowsOf(rows, repairItemTable), grouped);
+  else if (above !== undefined) putBelow(store, record as StoredItem, above);
   stock.recount([...rowsOf(rows, repairItemTable).map(({ orderId }) => orderId), rowsOf(rows, partOrderTable)[0]?.id]);
   new Supply({ store, secrets }).again(rowsOf(rows, repairItemTable));
   for (const item of rowsOf(rows, inventoryTable)) stock.recountItem(item);

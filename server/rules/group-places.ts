@@ -16,8 +16,23 @@ export function closeAround(store: Store, [start, end]: StoredItem[], own: numbe
   const first = isOwn.includes(true) ? isOwn.indexOf(true) : lines.length;
   const next = isOwn.indexOf(false, first);
   const last = next < 0 ? lines.length : next;
-  const ordered = [...lines.slice(0, first), start, ...lines.slice(first, last), end, ...lines.slice(last)];
-  for (const [place, { id, lineNo }] of ordered.entries()) {
+  number(store, [...lines.slice(0, first), start, ...lines.slice(first, last), end, ...lines.slice(last)]);
+}
+
+export const lineAbove = (store: Store, { id, repairId }: StoredItem): number | null => {
+  const lines = linesOf(store, repairId);
+  return lines[lines.findIndex((line) => line.id === id) - 1]?.id ?? null;
+};
+
+/** Where it stood, though others were moved since. Without the line above it its number has to do. */
+export function putBelow(store: Store, line: StoredItem, above: number | null): void {
+  const lines = linesOf(store, line.repairId).filter(({ id }) => id !== line.id);
+  const place = lines.findIndex(({ id }) => id === above) + 1;
+  if (place || above === null) number(store, lines.toSpliced(place, 0, line));
+}
+
+function number(store: Store, lines: StoredItem[]): void {
+  for (const [place, { id, lineNo }] of lines.entries()) {
     if (lineNo !== place + 1) store.open(repairItemTable).follow({ id, lineNo: place + 1 });
   }
 }

@@ -19,7 +19,7 @@ import { priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 import { IS_ORDINARY, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, otherInspection, otherReading } from './findings.ts';
-import { linesBetween } from './group-places.ts';
+import { lineAbove, linesBetween } from './group-places.ts';
 import { hideFiles } from './media.ts';
 import { defaultPriceCalc } from './owners.ts';
 import { Stock } from './stock.ts';
@@ -131,7 +131,12 @@ export function withParts<T extends HasId>(store: Store, table: Table<T>, record
 }
 
 /** Takes a record away with all that belongs to it, and keeps that until it is deleted for good. */
-export function remove<T extends HasId>(store: Store, table: Table<T>, id: number): void {
+export function remove<T extends HasId>(
+  store: Store,
+  table: Table<T>,
+  id: number,
+  place: { above?: number | null } = {},
+): void {
   const { bin } = table;
   if (!bin) throw new Error(`Nobody has said how a deleted ${table.name} is kept`);
   const record = store.open(table).get(id)!;
@@ -188,7 +193,7 @@ export function remove<T extends HasId>(store: Store, table: Table<T>, id: numbe
   });
   const deleted = { shopId, tableName: bin.kind, deleteDate: Date.now(), description };
   const { id: deletedId } = store.open(deletedTable).insert(deleted);
-  store.open(deletedContentTable).insert({ id: deletedId, rows, loose, cars });
+  store.open(deletedContentTable).insert({ id: deletedId, rows, loose, cars, ...place });
 }
 
 /** Whose an appointment was. */
@@ -237,7 +242,7 @@ export const removeOwner = (store: Store, id: number) => remove(store, ownerTabl
 /** The end of a group is deleted after its beginning, and kept with it. Alone it is nothing to keep. */
 export function removeItem(store: Store, id: number): void {
   const line = store.open(repairItemTable).get(id)!;
-  if (!line.type.startsWith('GH_END')) return remove(store, repairItemTable, id);
+  if (!line.type.startsWith('GH_END')) return remove(store, repairItemTable, id, { above: lineAbove(store, line) });
   const contents = store.open(deletedContentTable);
   const isBeginning = ({ rows }: { rows: Row[] }) => {
     const [first, ...others] = rowsOf(rows, repairItemTable);

@@ -29,6 +29,8 @@ interface DeletedContent extends HasId {
   cars?: Row[];
   /** The lines that were in a group whose two ends these are. */
   grouped?: number[];
+  /** The line that stood above this one: its number tells nothing once others were moved. */
+  above?: number | null;
 }
 export const deletedContentTable = table<DeletedContent>('deleted_content');
 
