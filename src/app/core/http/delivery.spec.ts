@@ -172,9 +172,11 @@ describe('what is changed on the server', () => {
     void http.get('/repair/5');
     const [left] = await sent();
     left.flush(JSON.stringify(changedMeanwhile('Theirs')), { status: 409, statusText: 'No' });
-    await sent();
-    await vi.dynamicImportSettled();
-    const [merged] = (await sent()).filter(({ request }) => request.method === 'PUT');
+    const merged = await vi.waitFor(async () => {
+      const again = (await sent()).find(({ request }) => request.method === 'PUT');
+      expect(again).toBeDefined();
+      return again!;
+    });
     expect(merged.request.body).toEqual({ id: 5, notes: 'Theirs\nMine' });
     expect(merged.request.headers.get('seen')).toContain('Theirs');
     merged.flush('{}');

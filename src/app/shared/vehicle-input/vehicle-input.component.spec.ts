@@ -70,7 +70,8 @@ describe('VehicleInputComponent', () => {
     await fixture.whenStable();
     expect(field('vehicleTrim').disabled).toBe(true);
     type('vehicleYear', '2015');
-    await fixture.whenStable();
+    // Nobody waits for the screen before the next field.
+    field('vehicleYear').dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));
     expect(field('vehicleTrim').disabled).toBe(false);
   });
 

@@ -124,14 +124,18 @@ export class VehicleInputComponent implements OnInit {
   }
 
   protected typeaheadOnSelect(name: VehicleInputField): void {
-    // Tab goes on to the next field at once: it must be open by then.
-    this.view.detectChanges();
     if (name === 'modelTrim') this.blurredField.emit(name);
+    this.goOn();
+  }
+
+  /** Tab goes on to the next field at once: it must be open by then, however fast the last letters came. */
+  protected goOn(): void {
+    this.view.detectChanges();
     void this.fillEngine();
   }
 
   /** Takes what the lists leave no choice about. */
-  protected async fillEngine(): Promise<void> {
+  private async fillEngine(): Promise<void> {
     const asked = this.vehicle();
     // Tab may have chosen an entry just before.
     if (!this.showEngine() || this.filling === asked) return;
