@@ -12,8 +12,21 @@ vi.waitUntil = (callback, options) => waitUntil(callback, patient(options));
 window.matchMedia ??= (media) =>
   Object.assign(new EventTarget(), { media, matches: false, onchange: null, addListener() {}, removeListener() {} });
 
-// All files of a worker share one page.
+const { addEventListener } = globalThis;
+const questions: EventListenerOrEventListenerObject[] = [];
+globalThis.addEventListener = (
+  type: string,
+  listener: EventListenerOrEventListenerObject,
+  options?: boolean | AddEventListenerOptions,
+) => {
+  if (type === 'beforeunload') questions.push(listener);
+  addEventListener(type, listener, options);
+};
+
+// All files of a worker share one page: none leaves it anything, nor asks whether the next one may leave.
 afterAll(() => {
+  globalThis.addEventListener = addEventListener;
+  for (const question of questions) removeEventListener('beforeunload', question);
   localStorage.clear();
   sessionStorage.clear();
 });
