@@ -11,7 +11,6 @@ import { readRecord } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { bookedInvoiceTable } from '../tables/accounting.ts';
 import { chatTable } from '../tables/chat.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
@@ -28,9 +27,9 @@ import {
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isNeeded, linesForOpenConcerns } from './concerns.ts';
-import { followDamages, keepDamages } from './inspections.ts';
+import { Finishing } from './finishing.ts';
 import { preparationOf } from './labor-times.ts';
-import { checkPoints, giveBackPoints, spendPoints, usePoints } from './loyalty-discount.ts';
+import { checkPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { languageAt } from './shop-texts.ts';
@@ -39,7 +38,6 @@ import { followPercents, isRelied, withTypedSum } from './relied.ts';
 import { bringsMore, type OrderChange, Stock } from './stock.ts';
 import { Supply } from './supply.ts';
 import { computeTotals, type Totals } from './totals.ts';
-import { readingOf } from './vehicles.ts';
 import { WorkedHours } from './worked-hours.ts';
 import { Workflow } from './workflow.ts';
 
@@ -95,6 +93,7 @@ export class Repairs {
   private readonly items;
   private readonly payments;
   private readonly vehicles;
+  private readonly finishing: Finishing;
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
     this.store = store;
@@ -107,6 +106,7 @@ export class Repairs {
     this.items = store.open(repairItemTable);
     this.payments = new Payments(store);
     this.vehicles = store.open(vehicleTable);
+    this.finishing = new Finishing(store);
   }
 
   itemsOf(repairId: number): StoredItem[] {
@@ -221,34 +221,8 @@ export class Repairs {
     const { now } = this.store;
     this.workflow.move({ ...repair, status: former }, status, now);
     if (former === 'Q') this.repairs.merge({ id, timeStarted: now });
-    if (status === 'F') this.finish(repair, now);
-    else if (former === 'F') this.takeUpAgain(repair);
-  }
-
-  private finish(repair: StoredRepair, now: number): void {
-    const { id } = repair;
-    const odometer = repair.odometer || readingOf(this.vehicles.get(repair.vehicleId));
-    const taxBeforeDiscount = this.isTaxedFirstOn(repair);
-    // No repair ends before it began, also where the clock was set back meanwhile.
-    const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
-    this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer });
-    for (const item of this.itemsOf(id)) {
-      if (item.status !== 'RJ') this.hours.follow(this.items.follow({ id: item.id, status: 'CM' }), item);
-    }
-    this.hours.count(this.itemsOf(id));
-    keepDamages(this.store, repair);
-    spendPoints(this.store, repair);
-  }
-
-  private takeUpAgain(repair: StoredRepair): void {
-    const { id, shopId } = repair;
-    // The customer has the invoice already: a corrected one keeps its date, tax rule and currency.
-    const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
-    this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, currency });
-    const booked = this.store.open(bookedInvoiceTable);
-    for (const invoice of booked.find({ repairId: id })) booked.merge({ id: invoice.id, isOutdated: true });
-    followDamages(this.store, repair);
-    giveBackPoints(this.store, repair);
+    if (status === 'F') this.finishing.finish(repair, { now, taxBeforeDiscount: this.isTaxedFirstOn(repair) });
+    else if (former === 'F') this.finishing.takeUpAgain(repair);
   }
 
   isTaxedFirst(shopId: number): boolean {
