@@ -133,6 +133,11 @@ export class WorkedHours {
     }
   }
 
+  /** What is still to be paid on these lines was never worked. To be called before they go. */
+  strike(lines: StoredItem[]): void {
+    for (const line of lines) this.takeBack(line, this.entries.find({ itemId: line.id, countedOn: null }));
+  }
+
   /** Together, the entries of a line are its hours. */
   private note(line: StoredItem, workerId: number | null, isTyped: boolean): void {
     const entries = this.entries.find({ itemId: line.id });
