@@ -13,5 +13,7 @@ export type StoredChat = OfShop<ChatMessage & HasId> & {
   notice?: NoticeKey;
 };
 export const chatTable = table<StoredChat>('chat', ['shopId', 'repairId'], {
+  // What customers have written, and nobody has read.
+  lists: [['shopId', 'direction', 'timeRead', 'timeSend']],
   bin: { kind: 'message', fields: ['subject', 'message', 'timeSend'], section: AppSection.QUOTAS_AND_REPAIRS },
 });

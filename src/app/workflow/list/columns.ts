@@ -75,7 +75,7 @@ export function injectColumns(
       look: 'side',
       filter: { ...fields.status, disabled: isQuotes() },
     },
-    { name: 'chats', width: '3.4%', least: 40, look: 'side' },
+    { name: 'chats', width: '5.4%', least: 66, look: 'side' },
     { name: 'arrow', width: '3.6%', least: 36, look: 'side' },
   ]);
 }

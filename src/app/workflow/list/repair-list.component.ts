@@ -47,7 +47,8 @@ export class RepairListComponent {
   protected readonly openQuoteForm = signal(false);
   protected readonly pending = injectRead({
     params: () => true,
-    load: () => this.openOrders.read(),
+    // What is listed with them for its customer's message isn't open.
+    load: async () => (await this.openOrders.read()).filter(({ status }) => status !== 'F'),
     initial: [],
   });
   private readonly table = viewChild(QuotesRepairComponent);
