@@ -17,6 +17,13 @@ export function fold(text: unknown): string {
     .replace(SPECIAL, (letter) => plain[letter]);
 }
 
+/** How numbers of parts and license plates are compared: by their letters and digits. */
+export function plateKey(plate: unknown): string {
+  return String(plate ?? '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toUpperCase();
+}
+
 /** "2015 Honda Civic", or as much of it as is known. */
 export function vehicleName(vehicle?: Partial<Pick<Vehicle, 'modelYear' | 'modelMake' | 'modelName'>> | null): string {
   return [vehicle?.modelYear, vehicle?.modelMake, vehicle?.modelName].filter(Boolean).join(' ');

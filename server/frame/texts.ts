@@ -3,14 +3,7 @@
 import type { Country } from '#model/country';
 import { wholePhone } from '#model/phone-numbers';
 
-export { fold } from '#model/names';
-
-/** License plates: letters and digits. */
-export function plateKey(plate: unknown): string {
-  return String(plate ?? '')
-    .replace(/[^\p{L}\p{N}]/gu, '')
-    .toUpperCase();
-}
+export { fold, plateKey } from '#model/names';
 
 /** Of phone numbers. */
 export function digitsOf(phone: unknown): string {

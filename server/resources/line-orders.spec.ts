@@ -238,6 +238,22 @@ it.each<
     [[1, price]],
     [1, 40, 'canceled'],
   ]),
+  ...[
+    [4, [4]],
+    [15, [12, 3]],
+  ].map(([wanted, lines]): [string, (job: Job) => Promise<unknown>, number[][], unknown[]] => [
+    `a box of twelve is ordered for a suggested line for ${wanted}`,
+    async (job) => {
+      await job.say({ status: 'SG', qty: wanted as number });
+      const box = { type: 'C', containerSize: 12, qtyContainer: 1, qty: 12 } as const;
+      const { id } = await add({ ...box, partNumber: `BOX-${wanted}` });
+      await job.say({ orderId: id, qty: 12 });
+      // One more is for the shelf.
+      await grace.send('PUT', `/parts/order/${id}`, { qty: 24, qtyContainer: 2 });
+    },
+    (lines as number[]).map((qty) => [qty, 40]),
+    [wanted, 40, 'canceled'],
+  ]),
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],
   ['the line is refused', (job) => job.say({ status: 'RJ' }), [[1, 40]], [1, 40, 'canceled']],
   [

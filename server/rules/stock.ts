@@ -43,6 +43,9 @@ const isTaken = ({ type, status }: Pick<RepairItem, 'type' | 'status'>) => type 
 const takenBy = (line: StoredItem | undefined, { id }: StoredOrder) =>
   line && isTaken(line) && line.orderId === id ? (line.qty ?? 1) : 0;
 
+/** What comes in boxes rarely comes as many as a line wants: the others are for the shelf. */
+const isInBoxes = (order: StoredOrder | undefined) => order?.type === 'C' && !isThere(order);
+
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
 /** Where so many of a part come from. */
@@ -93,7 +96,7 @@ export class Stock {
     if (!order) return changes;
     const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
     if (isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: false });
-    if (!isAgreed(line)) return { ...changes, workPrice };
+    if (!isAgreed(line)) return { ...changes, workPrice, ...(isInBoxes(order) && { qty: line.qty ?? 1 }) };
     // It is yet to come, whatever was there before.
     const isAwaited = line.status === 'CM' && !isThere(order) && this.repairs.get(line.repairId)!.status !== 'F';
     return {
@@ -184,7 +187,7 @@ export class Stock {
   /** How many more a line wants than were bought for it. */
   missing(line: StoredItem, { qty, orderId = line.orderId }: Partial<StoredItem>): number {
     if (orderId && orderId !== line.orderId) {
-      return line.type === 'P' && isAgreed(line)
+      return line.type === 'P' && (isAgreed(line) || isInBoxes(this.orders.get(orderId)))
         ? Math.max(0, roundQuantity((line.qty ?? 1) - (qty ?? line.qty ?? 1)))
         : 0;
     }
@@ -222,7 +225,7 @@ export class Stock {
     let left = roundQuantity(this.unusedOf(order) + sumOf(lines));
     return lines.flatMap((line): [StoredItem, number][] => {
       const wanted = line.qty ?? 1;
-      const isFree = isUnbought(former) && !isThere(order) && !isAgreed(line) && !isShort;
+      const isFree = isUnbought(former) && !isThere(order) && !isAgreed(line) && !isShort && !isInBoxes(order);
       const isSame = isFree && all.length === 1 && wanted === (former.qty ?? 1);
       const got = !isCounted ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
       left = roundQuantity(left - got);

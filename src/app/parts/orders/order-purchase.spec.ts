@@ -140,6 +140,15 @@ it('stops where a change is declined, and buys nothing that lacks a price or a q
   expect(parts.callOrderSave.mock.calls.slice(writes).map(([sent]) => 'qty' in sent)).not.toContain(true);
 });
 
+it('buys the number that stands there, whatever the supplier has offered', async () => {
+  const extTransaction = JSON.stringify({ provider: 'NAPA', partId: '77', partNumber: 'OFFERED' });
+  await TestBed.inject(OrderStore).record.show(order(1, undefined, { extTransaction }));
+  parts.purchaseNapa.mockResolvedValue([order(1, 'OK', { status: 'paid' })]);
+  expect(await TestBed.inject(OrderPurchase).buy()).toBe(true);
+  const [{ partNumber, extTransaction: sent }] = parts.purchaseNapa.mock.lastCall![0];
+  expect([partNumber, JSON.parse(sent!)]).toEqual(['P1', { provider: 'NAPA', partId: null, partNumber: 'P1' }]);
+});
+
 it('shows first what a colleague has changed, and buys that the next time', async () => {
   const theirs = { ...order(1, undefined, { qty: 4 }), extStatus: null };
   parts.prepareOrder.mockResolvedValueOnce(theirs).mockResolvedValueOnce(theirs);

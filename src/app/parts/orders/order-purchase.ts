@@ -2,11 +2,14 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { toApiError } from '#core/http/api-error';
 import { Moment } from '#core/moment';
+import { asMarkup } from '#core/plain-text';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import type { NexpartBasketRequest } from '#model/part';
 import { isUnbought, type OrderToBuy, type PartOrder, verdictOf } from '#model/part-order';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { OutsidePages } from '#shared/outside-window/outside-pages.service';
 import { NexpartCatalog } from '#shared/parts/nexpart-catalog.service';
@@ -15,7 +18,7 @@ import { OrderGroup } from './order-group';
 import { OrderStore } from './order-store';
 import { OrderUses } from './order-uses';
 import { PartDetails } from './part-details';
-import { isComplete, needsVin, roadFor } from './rules/purchase-road';
+import { isComplete, needsVin, offeredInstead, roadFor } from './rules/purchase-road';
 import { readTransaction, withTransaction } from './rules/taken-part';
 
 /** Buys the order at its supplier. The server buys it only once, whatever happens to the line or to this page. */
@@ -28,6 +31,8 @@ export class OrderPurchase {
   private readonly uses = inject(OrderUses);
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageModalService);
+  private readonly confirmation = inject(ConfirmService);
+  private readonly translate = inject(TranslateService);
   private readonly outside = inject(OutsidePages);
   private readonly catalog = inject(NexpartCatalog);
   private readonly toast = inject(ToastService);
@@ -58,6 +63,17 @@ export class OrderPurchase {
     const verdict = order && isUnbought(order) && !this.isRunning() ? verdictOf(order) : null;
     return verdict?.code === 'OK' ? '' : (verdict?.description ?? '');
   });
+
+  /** False where its supplier would send another part, the one that it has offered: the user may look for this one then. */
+  readonly isAsOffered = computed(() => !offeredInstead(this.store.form(), this.store.supplier()));
+
+  async askForSearch(): Promise<boolean> {
+    const { partNumber: part, supplier } = this.store.form();
+    const names = { supplier, part, offered: offeredInstead(this.store.form(), this.store.supplier())! };
+    const text = this.translate.translateRef('LBL.PURCHASE.OTHER_OFFERED');
+    const question = text.replace(/{{(\w+)}}/g, (_, name: keyof typeof names) => asMarkup(names[name]));
+    return !!(await this.confirmation.confirm('LBL.AUTOPART.ATTENTION', question));
+  }
 
   openStore(): void {
     this.outside.openWebPage(this.details.storePage()!);
@@ -192,9 +208,14 @@ export class OrderPurchase {
   }
 
   private async prepare(agreed?: string | null): Promise<PartOrder | undefined> {
-    // An offer holds for the part that was offered.
-    const offered = readTransaction(this.store.form().extTransaction)?.partNumber;
-    this.change({ supplierCode: this.store.supplierCode(), ...(offered && { partNumber: offered }) });
+    const { partNumber, extTransaction } = this.store.form();
+    const offered = readTransaction(extTransaction)?.partNumber;
+    // What stands there is bought, though something else was offered.
+    const corrected = { partNumber, partId: null };
+    this.change({
+      supplierCode: this.store.supplierCode(),
+      ...(offered && offered !== partNumber && { extTransaction: withTransaction(extTransaction, corrected) }),
+    });
     const order = await this.store.save();
     if (!order) return undefined;
     this.step.set('LBL.AUTOPART.PREPARE_TRANSACTION');

@@ -10,7 +10,7 @@ import { TypedTexts } from '#core/storage/typed-texts';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { isUnbought } from '#model/part-order';
-import type { ChangedItem, Repair } from '#model/repair';
+import type { ChangedItem, Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { AskingLine } from '#shared/parts/asking-line.service';
 import { searchAgainForRepair, searchForOtherPart } from '#shared/parts/part-search';
@@ -77,6 +77,15 @@ export class OrderUses {
     return !!checked;
   }
 
+  /** Where the boxes hold fewer than are `wanted`, the rest gets a line of its own as soon as there is this one. */
+  private async add(line: Partial<RepairItem>, wanted: number, request: string): Promise<ChangedItem> {
+    const isShort = this.store.form().type === 'C' && wanted > Number(line.qty);
+    if (!isShort) return this.items.addRepairItem(line, { id: request });
+    const { id } = await this.items.addRepairItem({ ...line, orderId: null, qty: wanted }, { id: request });
+    const { orderId, workPrice, qty } = line;
+    return this.items.update({ id, orderId, workPrice, qty });
+  }
+
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */
   async putIntoLine(isSearchedOn = false): Promise<boolean> {
     const params = this.store.params()!;
@@ -88,9 +97,9 @@ export class OrderUses {
       const line = repairLine(params, order);
       const answer: ChangedItem = await (line.id
         ? this.asking.fill(params, { ...line, id: line.id }, !!order.isPriceTyped, request)
-        : this.items.addRepairItem(line, { id: request }));
-      // For what was approved the server sees to that.
-      const isShort = this.missing && answer.status === 'SG';
+        : this.add(line, params.item?.qty ?? 0, request));
+      // For what was approved, or comes in boxes, the server sees to that.
+      const isShort = this.missing && answer.status === 'SG' && order.type !== 'C';
       const { id, qty } = answer;
       const whole = isShort ? await this.items.update({ id, qty: qty! + this.missing }) : answer;
       await this.repairs.recalculateRepair(params.repairId!);
@@ -106,6 +115,8 @@ export class OrderUses {
     const next = rest?.line ?? (isReplaced && written);
     this.storage.setPartParams(next ? searchForOtherPart(params, next) : searchAgainForRepair(params));
     if (rest) this.toast.infoPopup('LBL.PURCHASE.REST_WAITS', `#${rest.orderNumber}`);
+    else if (params.item?.id && written.qty !== (params.item.qty ?? 1))
+      this.toast.infoPopup('LBL.PURCHASE.LINE_QUANTITY', String(written.qty));
     this.isInLine.set(true);
     return true;
   }

@@ -259,6 +259,7 @@ export class OrderComponent {
         case 'CATALOG':
           return (await this.purchase.openCatalog()) || this.search();
         case 'SYSTEM':
+          if (!this.purchase.isAsOffered()) return (await this.purchase.askForSearch()) ? this.search() : undefined;
           if (!(await this.uses.isWanted())) return;
           if ((await this.purchase.buy()) && this.store.params() && (await this.uses.putIntoLine())) this.nameOrder();
           if (!this.store.params()) await this.openOwnPage();

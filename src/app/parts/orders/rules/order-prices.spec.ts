@@ -51,9 +51,14 @@ it.each<[string, Partial<OrderForm>[], { qty: string; amount: number; total: num
     { qty: '12', amount: 48, total: 48, cost: 4, sell: 5.99 },
   ],
   [
-    'pieces in a box, which are counted',
-    [{ type: 'C' }, { containerPrice: '48' }, { containerSize: '12' }, { qty: '12' }],
-    { qty: '12', amount: 48, total: 48, cost: 4, sell: 5.99 },
+    'two boxes of twelve filters',
+    [{ type: 'C' }, { containerPrice: '60' }, { containerSize: '12' }, { qtyContainer: '2' }],
+    { qty: '24', amount: 120, total: 120, cost: 5, sell: 7.99 },
+  ],
+  [
+    'a box that lacks two, as somebody has typed',
+    [{ type: 'C' }, { containerSize: '12' }, { qty: '10' }, { containerPrice: '60' }, { qtyUom: 'SET' }],
+    { qty: '10', amount: 50, total: 50, cost: 5, sell: 7.99 },
   ],
   [
     'a typed sell price and another unit',

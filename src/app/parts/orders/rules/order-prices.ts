@@ -13,16 +13,16 @@ export const amountsOf = (form: OrderForm): OrderAmounts => orderAmounts({ ...fi
 /** What the customer pays for a part that costs so much; null where that is agreed. */
 export type SellPrice = (cost: number) => number | null;
 
-function withSellPrice(form: OrderForm, sellPrice: SellPrice): OrderForm {
+export function withSellPrice(form: OrderForm, sellPrice: SellPrice): OrderForm {
   // While the quantity is typed anew, nothing follows from it.
   const price = count(form.qty) ? sellPrice(amountsOf(form).cost) : null;
   return price === null ? form : { ...form, priceList: String(price), isPriceTyped: false };
 }
 
-/** What containers hold. Pieces are counted by themselves. */
+/** What containers hold. */
 function withQuantity(form: OrderForm): OrderForm {
   const units = roundCents(count(form.containerSize) * count(form.qtyContainer));
-  return form.qtyUom !== 'EA' && units > 0 && units !== count(form.qty) ? { ...form, qty: String(units) } : form;
+  return units > 0 && units !== count(form.qty) ? { ...form, qty: String(units) } : form;
 }
 
 /** Not rounded: six quarts for 50.00 are to come to 50.00 again. */
@@ -42,14 +42,14 @@ export function afterEdit(former: OrderForm, form: OrderForm, sellPrice: SellPri
   if (isEdited('status')) return { ...form, timeDone: isReceived(form) ? time : null };
   let edited = form;
   if (form.type === 'C') {
-    const hasOtherContainer = isEdited('type', 'containerPrice', 'containerSize');
-    if (hasOtherContainer) edited = withUnitPrice(edited);
-    if (hasOtherContainer || isEdited('qtyContainer', 'qtyUom')) edited = withQuantity(edited);
+    if (isEdited('type', 'containerPrice', 'containerSize')) edited = withUnitPrice(edited);
+    // One that was typed holds as long as these are the same.
+    if (isEdited('type', 'containerSize', 'qtyContainer')) edited = withQuantity(edited);
   }
   if (edited !== form || isEdited(...priceFields)) return withSellPrice(edited, sellPrice);
   return isEdited('priceList') ? { ...form, isPriceTyped: true } : form;
 }
 
-/** After another way to price, or a part that was taken over. */
+/** After a part was taken over. */
 export const priced = (form: OrderForm, sellPrice: SellPrice): OrderForm =>
   withSellPrice(form.type === 'C' ? withQuantity(withUnitPrice(form)) : form, sellPrice);

@@ -1,5 +1,5 @@
 import type { PartSupplier, ShopSupplier } from '#model/supplier';
-import { codeFor, isComplete, needsVin, roadFor, supplierOf } from './purchase-road';
+import { codeFor, isComplete, needsVin, offeredInstead, roadFor, supplierOf } from './purchase-road';
 import { newOrder } from './order-form';
 import { repairLine } from './repair-line';
 import { fromOffer, transactionOf } from './taken-part';
@@ -30,6 +30,17 @@ it.each([
   const supplier = supplierOf(supplierCode, suppliers);
   expect(roadFor({ supplierCode, extTransaction }, supplier, null)).toBe(road);
   expect([needsVin(supplier, false), needsVin(supplier, true)]).toEqual([asksForVin, false]);
+});
+
+it.each([
+  ['NAPA-12', 'KT-2', null],
+  ['ADVN_DIR', 'KT-2', null],
+  ['AZON', 'KT-2', 'KT-1'],
+  ['GONE', 'KT-2', 'KT-1'],
+  ['AZON', 'kt 1', null],
+])('gets from %s, in place of %s, the offered part %s', (supplierCode, partNumber, expected) => {
+  const order = { partNumber, extTransaction: transactionOf({ selectPart: offer }) };
+  expect(offeredInstead(order, supplierOf(supplierCode, suppliers))).toBe(expected);
 });
 
 it('buys where the order says', () => {
@@ -82,6 +93,18 @@ it('takes over what was offered, and gives the line its order', () => {
   const lineOf = (more: object) =>
     repairLine({ repairId: 9, item: { ...item, ...more }, selectPart }, { id: 57, priceList: 48.9, qty: 2 });
   expect(lineOf({})).toMatchObject({ repairId: 9, ...item, ...line });
+  const corrected = {
+    id: 57,
+    priceList: 48.9,
+    qty: 12,
+    type: 'C',
+    partNumber: 'KT-2',
+    manufacturer: 'Corvane',
+  } as const;
+  expect(repairLine({ repairId: 9, item: { ...item, qty: 4 }, selectPart }, corrected)).toMatchObject({
+    ...{ partNumber: 'KT-2', manufacturer: 'Corvane' },
+    qty: 4,
+  });
   // What others have changed on a line that is there already stays.
   expect(lineOf({ id: 5 })).toEqual({ id: 5, ...line });
 });

@@ -1,8 +1,9 @@
+import { plateKey } from '#model/names';
 import type { PartOrder } from '#model/part-order';
 import type { PartSupplier } from '#model/supplier';
 import { isMissing, type OrderForm } from './order-form';
 import { amountsOf } from './order-prices';
-import { hasOffer } from './taken-part';
+import { hasOffer, readTransaction } from './taken-part';
 
 /** By the supplier's own system, in a catalog or a store of its own, or first in search of one. */
 export type PurchaseRoad = 'SYSTEM' | 'CATALOG' | 'STORE' | 'SEARCH';
@@ -28,6 +29,20 @@ export function roadFor(
 /** Some suppliers sell parts only for a car; a repair that uses the order has one. */
 export const needsVin = (supplier: PartSupplier | undefined, isUsed: boolean): boolean =>
   !!supplier && asksForCar(supplier) && !isUsed;
+
+/** By its number, whatever was offered: others sell just the article of their offer. */
+const sellsByNumber = (supplier: PartSupplier | undefined) =>
+  supplier?.parentId === 'TOP' && !supplier.id.includes('_PRTC');
+
+/** The part that would come in place of the one that was typed over it. */
+export function offeredInstead(
+  { partNumber, extTransaction }: Pick<OrderForm, 'partNumber' | 'extTransaction'>,
+  supplier: PartSupplier | undefined,
+): string | null {
+  const offered = readTransaction(extTransaction)?.partNumber;
+  const isOther = !!offered && !isMissing(partNumber) && plateKey(offered) !== plateKey(partNumber);
+  return isOther && !sellsByNumber(supplier) ? offered : null;
+}
 
 /** The code that the purchase goes by follows the name: nobody buys where it says something else. */
 export function codeFor(

@@ -13,9 +13,14 @@ export function repairLine(
   { repairId, repairItem, item = {}, selectPart }: PartParams,
   order: Pick<PartOrder, 'id' | 'priceList' | 'qty'> & Partial<PartOrder>,
 ): Partial<RepairItem> {
-  const { id: orderId, priceList: workPrice, qty } = order;
-  // Without an offer the order says what it is.
-  const { description, partNumber, manufacturerId } = selectPart ?? { ...order, manufacturerId: order.manufacturer };
+  const { id: orderId, priceList: workPrice } = order;
+  // Without an offer, or with another number typed over it, the order says what it is.
+  const isAsOffered = !!selectPart && (order.partNumber ?? selectPart.partNumber) === selectPart.partNumber;
+  const { description, partNumber, manufacturerId } = isAsOffered
+    ? selectPart
+    : { ...order, manufacturerId: order.manufacturer };
+  // What else is in a box is for the shelf.
+  const qty = order.type === 'C' ? Math.min(item.qty || 1, order.qty ?? 1) : order.qty;
   const part = {
     workDescription: description || item.workDescription || '',
     partNumber: String(partNumber ?? ''),

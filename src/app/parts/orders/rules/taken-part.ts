@@ -46,7 +46,7 @@ export function fromOffer(part: SelectPart, stores: SupplierStore[]): TakenPart 
           containerSize: textOf(part.containerSize || 1),
           qtyUom: part.qtyUom || 'EA',
         }
-      : { priceUnit: price, qty }),
+      : { type: 'I', priceUnit: price, qty }),
     ...(part.supplierId?.includes('NAPA') && fromNapa(part, stores)),
   };
 }

@@ -15,7 +15,7 @@ import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { OrderPricing } from '../order-pricing';
 import { OrderPurchase } from '../order-purchase';
 import { OrderStore } from '../order-store';
-import { priced } from '../rules/order-prices';
+import { withSellPrice } from '../rules/order-prices';
 
 /** How many are ordered, what they cost the shop, and what its customer pays. */
 @Component({
@@ -73,7 +73,8 @@ export class OrderPriceComponent {
     if (!this.permissions.canUpdate(AppSection.ORDER_AND_INVENTORY)) return;
     this.store.form.update((form) => ({ ...form, pricecalcId: id }));
     // Nobody has typed the price that follows.
-    if (await this.pricing.use(id)) this.store.record.form.value.update((form) => priced(form, this.store.sellPrice));
+    if (await this.pricing.use(id))
+      this.store.record.form.value.update((form) => withSellPrice(form, this.store.sellPrice));
   }
 
   protected async priceForCustomer(mark: HTMLInputElement): Promise<void> {
