@@ -12,6 +12,7 @@ import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
+import { hearFrom } from '../rules/customer-messages.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { wordingIn } from '../rules/shop-texts.ts';
@@ -120,11 +121,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     const isKnown = !!formId && chats.find({ repairId: repair.id }).some(isSame);
     if (answer && !isKnown) {
       written.count(request.ip);
-      const now = { timeSend: Date.now(), timeRead: null, timeDone: null };
-      const content = { mediaType: 'KVX_MSG', subject: null, message, image: null, ...now } as const;
-      const { shopId, id: repairId } = repair;
-      chats.insert({ ...content, direction: 'TO_MECH', status: 'RN', shopId, repairId, formId: String(formId) });
-      notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId } });
+      hearFrom({ store, notifier }, repair, message, String(formId));
     }
     return reply.redirect(`${request.url.split('?')[0]}#${NEWEST}`, 303);
   });

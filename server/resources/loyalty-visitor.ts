@@ -2,7 +2,9 @@ import type { ShopReview } from '#model/loyalty';
 import { noPage } from '../documents/customer-page.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
+import { hearFrom } from '../rules/customer-messages.ts';
 import { Loyalty } from '../rules/loyalty.ts';
+import { repairsFor } from '../rules/owners.ts';
 import { wordingIn } from '../rules/shop-texts.ts';
 import { reviewFields, reviewTable } from '../tables/loyalty.ts';
 import { ownerTable } from '../tables/owner.ts';
@@ -15,7 +17,7 @@ const alreadyReviewed = () =>
 const LONGEST_REVIEW = 20_000;
 
 /** What a customer does by a link, without a sign-in. */
-const resource: Resource = ({ get, post, page, store, secrets }) => {
+const resource: Resource = ({ get, post, page, store, secrets, notifier }) => {
   const loyalty = new Loyalty({ store, secrets });
   const owners = store.open(ownerTable);
   const reviews = store.open(reviewTable);
@@ -71,6 +73,11 @@ const resource: Resource = ({ get, post, page, store, secrets }) => {
     const former = reviews.first({ shopId, ownerId: id });
     if (former) reviews.merge({ ...written, id: former.id });
     else reviews.insert(written);
+    // Whoever complains waits for an answer, and nobody looks through reviews for one.
+    const wordsOf = ({ reviewSubject, review }: typeof texts) => [reviewSubject, review].filter(Boolean).join('\n');
+    const words = wordsOf(written);
+    const order = repairsFor(store, id).find(({ status }) => status !== 'Q');
+    if (order && words && (!former || words !== wordsOf(former))) hearFrom({ store, notifier }, order, words);
     return true;
   };
   post('/rating/create', 'ANYBODY', review, { bodyLimit: LONGEST_REVIEW });

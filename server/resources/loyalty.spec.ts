@@ -70,6 +70,26 @@ it('gives what the rule says, once, and for a review only when there is one', as
   expect(await total()).toBe(150);
 });
 
+it('brings the shop what is written in a review as a message on the last order, and a rating alone as none', async () => {
+  const { ownerId, vehicleId } = await grace.addCar();
+  const add = async (path: string) => (await grace.send<Repair>('POST', path, { vehicleId })).body.id;
+  const [, last] = [await add('/repair'), await add('/repair'), await add('/repair/quota')];
+  const link = loyalty.linkFor({ id: ownerId, shopId } as OfShop<Owner>).split('?')[1];
+  for (const [rating, review] of [
+    [20, ''],
+    [20, 'Squealing again'],
+    [40, 'Squealing again'],
+    [40, 'Please call me'],
+  ]) {
+    const reviewSubject = review && 'Brakes';
+    await nobody.send('POST', `/rating/create?${link}`, { ownerId, rating, reviewSubject, review });
+  }
+  const { chats } = (await grace.get<Repair>(`/repair/${last}`)).body;
+  expect(chats!.map(({ message, direction, timeRead }) => [message, direction, timeRead])).toEqual(
+    ['Brakes\nSquealing again', 'Brakes\nPlease call me'].map((message) => [message, 'TO_MECH', null]),
+  );
+});
+
 it('keeps totals true when points are corrected and deleted, and tells the customer with the way to look', async () => {
   const records = (await grace.get<LoyaltyPoints[]>(`/loyalty/points/byCustomer?customerId=${id}`)).body;
   const review = records.find(({ reason }) => reason === 'REVIEW')!;

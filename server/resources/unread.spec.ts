@@ -14,8 +14,8 @@ afterAll(() => shop.close());
 const send = async <T>(...request: Parameters<typeof shop.send>) => (await shop.send<T>(...request)).body;
 const pass = (days: number) => vi.setSystemTime(Date.now() + days * DAY);
 
-async function addRepair(status: Repair['status'], owner: Partial<Owner> = {}) {
-  const { id: ownerId } = await send<Owner>('POST', '/owner', { nameLast: 'Berg', ...owner });
+async function addRepair(status: Repair['status']) {
+  const { id: ownerId } = await send<Owner>('POST', '/owner', { nameLast: 'Berg' });
   const { id: vehicleId } = await send<Vehicle>('POST', '/vehicle', { ownerId, modelYear: 2015, modelMake: 'Honda' });
   const { id } = await send<Repair>('POST', status === 'Q' ? '/repair/quota' : '/repair', { vehicleId });
   if (status === 'F') await send('PUT', '/repair', { id, status });

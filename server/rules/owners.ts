@@ -5,7 +5,7 @@ import type { OfShop } from '../frame/resource.ts';
 import type { HasId, Store } from '../frame/store.ts';
 import { connectionFields, connectionTable, ownerTable } from '../tables/owner.ts';
 import { priceCalcTable } from '../tables/price-calc.ts';
-import type { StoredRepair } from '../tables/repair.ts';
+import { IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { visitOf } from './inspections.ts';
 
@@ -22,6 +22,14 @@ export function customerOf(
   const id = ownerId ?? store.open(vehicleTable).get(vehicleId)?.ownerId;
   return id && id !== PLACEHOLDER_OWNER_ID ? store.open(ownerTable).get(id) : undefined;
 }
+
+/** What is for them, the newest first: quotes, too. */
+export const repairsFor = (store: Store, ownerId: number): StoredRepair[] =>
+  store.open(repairTable).query(
+    `(ownerId = ? OR (ownerId IS NULL AND vehicleId IN (SELECT id FROM vehicle WHERE ownerId = ?)))
+     AND ${IS_ORDINARY} ORDER BY timeStarted DESC, id DESC`,
+    [ownerId, ownerId],
+  );
 
 /** Whom an inspection was for. */
 export function inspectedFor(
