@@ -101,6 +101,8 @@ export interface PartOrder {
   isPriceTyped?: boolean;
   /** What others pay for it, where the sell price is one customer's. */
   usualPrice?: number | null;
+  /** What the shop's rule gave for its cost, where that rule has changed since. */
+  formerPrice?: number | null;
   /** Whom it is for, nobody yet if it is for the shelf; only in lists of what can be bought together. */
   customers?: { name: string; hasApproved: boolean; isFinished?: boolean }[];
   /** The number of the order that was made for the rest; only where fewer came. */

@@ -145,3 +145,34 @@ it("sells by the shop's own rule again once an order's rule is deleted", async (
   expect(price).toBeGreaterThan(21);
   expect(await other()).toBe(price);
 });
+
+it("sells from the shelf by the customer's own rule, unless somebody has typed the price", async () => {
+  const eve = await server.signInElsewhere();
+  const create = async (path: string, body: object) => (await eve.send<{ id: number }>('POST', path, body)).body.id;
+  const rule = async (relatedTo: PriceCalc['relatedTo'], mackupPercentage: number) => {
+    const pricecalcId = await create('/pricecalc', { relatedTo });
+    return [pricecalcId, await create('/pricecalc/matrix', { pricecalcId, priceFrom: 0, mackupPercentage })];
+  };
+  const [[, usualRange], [fleet]] = [await rule('D', 100), await rule('C', 50)];
+  const [{ vehicleId }, van] = [await eve.addCar(), await eve.addCar({ companyName: 'Tenvan' })];
+  await eve.send('PUT', '/connection', { ownerId: van.ownerId, pricecalcId: fleet });
+  const shelve = (order: Partial<PartOrder>) =>
+    create('/parts/order', { ...part, status: 'received', qty: 9, priceUnit: 10, priceList: 20, ...order });
+  const typed = await shelve({ partNumber: 'TYPED', priceList: 24 });
+  const orders = [await shelve({}), await shelve({ pricecalcId: fleet, priceList: 15 }), typed];
+  const sellTo = async (vehicleId: number) => {
+    const repairId = await create('/repair', { vehicleId });
+    const prices = orders.map(async (orderId) => {
+      const id = await create('/repairItem', { repairId, type: 'P', status: 'SG' });
+      return (await eve.send<RepairItem>('PUT', '/repairItem', { id, orderId, qty: 1 })).body.workPrice;
+    });
+    return Promise.all(prices);
+  };
+  expect([await sellTo(vehicleId), await sellTo(van.vehicleId)]).toEqual([
+    [20, 20, 24],
+    [15, 15, 24],
+  ]);
+  // What lies there was priced by the shop's rule of its day.
+  await eve.send('PUT', '/pricecalc/matrix', { id: usualRange, mackupPercentage: 130 });
+  expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24]);
+});

@@ -10,6 +10,7 @@ import { amount, type Fields, grouped, number, oneOf, text } from '../frame/fiel
 import type { Resource } from '../frame/resource.ts';
 import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
+import { noteRuledPrices } from '../rules/sell-prices.ts';
 import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 import { serveList } from './settings-list.ts';
 
@@ -51,16 +52,20 @@ const resource: Resource = (api) => {
     const same = ranges.first({ pricecalcId, priceFrom, priceTo });
     if (same) return same;
     if (ranges.first({ pricecalcId })) call.demand(AppSection.CONFIGURATIONS, 'myCreate');
+    noteRuledPrices(store, call.shopId);
     return ranges.insert({ ...range, pricecalcId });
   });
 
   put('/pricecalc/matrix', UPDATE_SETTINGS, (call) => {
     const former = call.own(matrixTable, call.body<Partial<PriceCalcMatrix>>().id);
+    noteRuledPrices(store, call.shopId);
     return ranges.merge({ ...call.changes(rangeFields, former), id: former.id });
   });
 
   remove('/pricecalc/matrix/:id', DELETE_SETTINGS, (call) => {
-    ranges.remove(call.own(matrixTable, call.id()).id);
+    const { id } = call.own(matrixTable, call.id());
+    noteRuledPrices(store, call.shopId);
+    ranges.remove(id);
     return true;
   });
 
@@ -82,11 +87,14 @@ const resource: Resource = (api) => {
 
   put('/pricecalc', UPDATE_SETTINGS, (call) => {
     const former = call.own(priceCalcTable, call.body<Partial<PriceCalc>>().id);
+    noteRuledPrices(store, call.shopId);
     return calcs.merge({ ...call.changes(calcFields, former), id: former.id });
   });
 
   remove('/pricecalc/:id', DELETE_SETTINGS, (call) => {
-    removeRecord(store, priceCalcTable, call.own(priceCalcTable, call.id()).id);
+    const { id } = call.own(priceCalcTable, call.id());
+    noteRuledPrices(store, call.shopId);
+    removeRecord(store, priceCalcTable, id);
     return true;
   });
 

@@ -1,8 +1,14 @@
 import { listPrice } from '#model/list-price';
-import { type PriceCalcMatrix, usualCalc } from '#model/price-calc';
+import { sellsAt } from '#model/order-cost';
+import { isCanceled } from '#model/part-order';
+import { type PriceCalcMatrix, type PriceCalcWithMatrix, usualCalc } from '#model/price-calc';
+import { ruledPrice, shelfPrice } from '#model/shelf-price';
 import type { Store } from '../frame/store.ts';
-import type { StoredOrder } from '../tables/part-order.ts';
+import { connectionTable } from '../tables/owner.ts';
+import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
+import type { StoredRepair } from '../tables/repair.ts';
+import { customerOf } from './owners.ts';
 
 type Priced = Pick<StoredOrder, 'shopId' | 'supplierCode' | 'priceCost'>;
 
@@ -30,3 +36,30 @@ export function rangesFor(
 /** One customer's rule says nothing about what others pay. */
 export const isOfCustomer = (store: Store, { pricecalcId }: Pick<StoredOrder, 'pricecalcId'>): boolean =>
   !!pricecalcId && store.open(priceCalcTable).get(pricecalcId)?.relatedTo === 'C';
+
+/** The rule of the customer whose repair it is; mostly the shop's own one. */
+export function customersCalc(store: Store, repair: StoredRepair | undefined): number | null | undefined {
+  const customer = repair && customerOf(store, repair);
+  return customer && store.open(connectionTable).first({ ownerId: customer.id })?.pricecalcId;
+}
+
+const rulesOf = (store: Store, shopId: number): PriceCalcWithMatrix[] =>
+  store
+    .open(priceCalcTable)
+    .find({ shopId })
+    .map((priceCalc) => ({ priceCalc, algorithm: store.open(matrixTable).find({ pricecalcId: priceCalc.id }) }));
+
+/** Of a part that a repair takes from the shelf. */
+export const shelfPriceFor = (store: Store, order: StoredOrder, repair: StoredRepair | undefined): number | null =>
+  shelfPrice(order, rulesOf(store, order.shopId), customersCalc(store, repair));
+
+/** To be called before a rule changes: what it has priced so far is still no price that somebody has typed. */
+export function noteRuledPrices(store: Store, shopId: number): void {
+  const rules = rulesOf(store, shopId);
+  const orders = store.open(partOrderTable);
+  for (const order of orders.find({ shopId })) {
+    const price = sellsAt(order);
+    const isNews = price !== order.formerPrice && !isCanceled(order) && !!order.priceCost;
+    if (isNews && price === ruledPrice(order, rules)) orders.merge({ id: order.id, formerPrice: price });
+  }
+}

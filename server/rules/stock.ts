@@ -12,7 +12,7 @@ import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../ta
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { moreOf, withQuantity } from './order-copies.ts';
-import { isOfCustomer, sellPrice } from './sell-prices.ts';
+import { isOfCustomer, sellPrice, shelfPriceFor } from './sell-prices.ts';
 import { configTable } from './shop-configs.ts';
 import { IS_PART, keyOf, type Part, timeOf } from './stock-parts.ts';
 
@@ -94,7 +94,7 @@ export class Stock {
     const isOther = !!orderId && orderId !== line.orderId && line.type === 'P';
     const order = isOther ? this.orders.get(orderId) : undefined;
     if (!order) return changes;
-    const { workPrice = (isThere(order) ? sellsAt(order) : order.priceList) ?? line.workPrice } = changes;
+    const { workPrice = (isThere(order) ? this.priceFor(order, line) : order.priceList) ?? line.workPrice } = changes;
     if (isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: false });
     if (!isAgreed(line)) return { ...changes, workPrice, ...(isInBoxes(order) && { qty: line.qty ?? 1 }) };
     // It is yet to come, whatever was there before.
@@ -132,12 +132,17 @@ export class Stock {
     if (roundQuantity((line.qty ?? 1) - sumOf(sources))) throw notEnough();
     const [first, ...others] = sources;
     for (const source of others) {
-      const workPrice = isChosen && !isAgreed(line) ? sellsAt(this.orders.get(source.orderId!)!) : line.workPrice;
+      const other = this.orders.get(source.orderId!)!;
+      const workPrice = isChosen && !isAgreed(line) ? this.priceFor(other, line) : line.workPrice;
       this.lines.insert({ ...moreOf(line), ...source, workPrice });
     }
     const moved = this.lines.merge({ id: line.id, ...first });
     this.recount([order.id, first.orderId, ...others.map(({ orderId }) => orderId)]);
     return moved;
+  }
+
+  private priceFor(order: StoredOrder, { repairId }: StoredItem): number | null {
+    return shelfPriceFor(this.store, order, this.repairs.get(repairId));
   }
 
   /** Where so many can be taken from: one order that has them all, or else several, the oldest first. */

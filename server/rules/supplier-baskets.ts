@@ -11,14 +11,12 @@ import { readRecord } from '../frame/fields.ts';
 import type { Api, Sent } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { partOrderFields, partOrderTable, type StoredOrder } from '../tables/part-order.ts';
-import { connectionTable } from '../tables/owner.ts';
-import { itemFields, repairTable } from '../tables/repair.ts';
+import { itemFields, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { type BasketLine, basketTable, type StoredAccount, type SupplierBasket } from '../tables/supplier.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { nextOrderNumber } from './order-copies.ts';
-import { customerOf } from './owners.ts';
 import { Repairs } from './repairs.ts';
-import { sellPrice } from './sell-prices.ts';
+import { customersCalc, sellPrice } from './sell-prices.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { Stock } from './stock.ts';
 import { suppliers } from './suppliers.ts';
@@ -234,7 +232,7 @@ export class SupplierBaskets {
     const cost = found?.offer.cost ?? 0;
     // What it says already stays as it is.
     const isPriced = open?.partNumber === partNumber && open.priceUnit === cost;
-    const customersId = open ? open.pricecalcId : this.customersCalc(basket);
+    const customersId = open ? open.pricecalcId : customersCalc(this.store, this.repairOf(basket));
     const price = costed({ ...open, priceUnit: cost, qty });
     const offer = found && {
       description: describe(part),
@@ -273,11 +271,8 @@ export class SupplierBaskets {
     return this.stock.recountOrder(stored, true);
   }
 
-  /** Of the customer whose repair it is for. */
-  private customersCalc({ repairId }: SupplierBasket): number | null | undefined {
-    const repair = repairId ? this.store.open(repairTable).get(repairId) : undefined;
-    const customer = repair && customerOf(this.store, repair);
-    return customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.pricecalcId;
+  private repairOf({ repairId }: SupplierBasket): StoredRepair | undefined {
+    return repairId ? this.store.open(repairTable).get(repairId) : undefined;
   }
 
   /** The lines that wait for these parts get them, and the others get lines of their own. */

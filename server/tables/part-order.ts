@@ -51,7 +51,15 @@ const money = grouped(number);
 export const partOrderFields: Fields<
   Omit<
     PartOrder,
-    'id' | 'shopId' | 'qtyCurrent' | 'isPriceAgreed' | 'isPriceTyped' | 'usualPrice' | 'customers' | 'restNumber'
+    | 'id'
+    | 'shopId'
+    | 'qtyCurrent'
+    | 'isPriceAgreed'
+    | 'isPriceTyped'
+    | 'usualPrice'
+    | 'formerPrice'
+    | 'customers'
+    | 'restNumber'
   >
 > = {
   poNumber: text,

@@ -5,8 +5,8 @@ import { PriceCalcMatrixService } from '#core/clients/price-calc-matrix.service'
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { PartParams } from '#core/storage/records';
 import { injectTask } from '#core/task';
-import { sellsAt } from '#model/order-cost';
 import type { PartAvailability, PartCategory } from '#model/part';
+import { shelfPrice } from '#model/shelf-price';
 import { injectPartSearch } from '#shared/parts/found-search';
 import {
   type Account,
@@ -180,7 +180,7 @@ export class PartResults {
       .map((order) => ({
         id: order.id!,
         priceCost: order.priceCost,
-        priceList: sellsAt(order),
+        priceList: shelfPrice(order, this.rules.calculations, this.rules.pricecalcId),
         qtyCurrent: Number(order.qtyCurrent),
       }));
     this.change(part, (current) => ({ ...current, orders }));
