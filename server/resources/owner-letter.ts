@@ -4,6 +4,7 @@ import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { handOver } from '../rules/finishing.ts';
 import { invoiceLetter } from '../rules/letters.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
@@ -46,12 +47,14 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
     const house = openHouse({ store, secrets, files }, shopId, owner?.language || query.language || '');
     const hasPictures = configs.setting(shopId, 'INVOICE', 'SEND_CONCERN_IMAGE');
     const attachments = hasPictures ? picturesOf(stored.id, stored.vehicleId).map(address) : [];
-    return { owner, letter: { ...invoiceLetter(repair, link, withCurrency(house, repair)), attachments } };
+    return { stored, owner, letter: { ...invoiceLetter(repair, link, withCurrency(house, repair)), attachments } };
   }
 
   getAndChange('/owner/invoice', READ_REPAIRS, (call) => {
-    const { owner, letter } = letterFor(call);
-    return send(owner?.email, letter);
+    const { stored, owner, letter } = letterFor(call);
+    const answer = send(owner?.email, letter);
+    handOver(store, stored);
+    return answer;
   });
 
   getAndChange('/worker/invoice', READ_REPAIRS, (call) => {

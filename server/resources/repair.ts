@@ -5,6 +5,7 @@ import { every } from '../frame/background.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_ORDERS, READ_REPAIRS } from '../frame/rights.ts';
+import { Finishing } from '../rules/finishing.ts';
 import { Notices } from '../rules/notices.ts';
 import { OrderChanges } from '../rules/order-changes.ts';
 import { removeOldQuotes } from '../rules/quotes.ts';
@@ -41,6 +42,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   const requests = new ApprovalRequests({ store, secrets, outbox, notifier });
   const orderChanges = new OrderChanges({ store, secrets });
   const hours = new WorkedHours(store);
+  const finishing = new Finishing({ store, secrets });
   const records = store.open(repairTable);
   every(QUOTES_EVERY, store, () => removeOldQuotes({ store, secrets }));
 
@@ -62,7 +64,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     const former = call.own(repairTable, call.body<Partial<Repair>>().id, 'myUpdate');
     const changes = call.changes(repairFields, former);
     const repair = hours.renamed(former.id, Number(call.query.hoursOf), () =>
-      repairs.update(former, changes, Number(call.query.last) || undefined),
+      call.query.wasFinished === 'false'
+        ? repairs.unfinish(former, changes)
+        : repairs.update(former, changes, Number(call.query.last) || undefined),
     );
     // A finished order without a reading takes over the last one, which nobody has read again.
     if ('odometer' in changes || 'odometerOut' in changes)
@@ -87,6 +91,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   get('/repair/:id', 'BY_RECORD', (call) => repairs.whole(read(call)));
   get('/repair/:id/withVehicleAndOwner', 'BY_RECORD', (call) => repairs.whole(read(call)));
   get('/repair/recalculateRepair/:id', 'BY_RECORD', (call) => repairs.whole(repairs.addUp(read(call).id)));
+  /** Whether it can still be said that it wasn't finished. */
+  get('/repair/:id/undoable', 'BY_RECORD', (call) => finishing.mayBeUndone(read(call)));
   get('/repair/:id/unbought', 'BY_RECORD', (call) => orderChanges.unbought(read(call).id).map(({ id }) => id));
   get('/repair/itemsStatus/:id', 'BY_RECORD', (call) => hours.withHours(repairs.itemsOf(read(call).id)));
 

@@ -1,33 +1,74 @@
-import type { Store } from '../frame/store.ts';
+import { Failure } from '../frame/failure.ts';
+import type { Api } from '../frame/resource.ts';
+import type { Following, Store } from '../frame/store.ts';
 import { bookedInvoiceTable } from '../tables/accounting.ts';
-import { linesOf, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { inspectionTable } from '../tables/inspection.ts';
+import { linesOf, repairItemTable, repairTable, type StoredRepair, type Unfinished } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { followDamages, keepDamages } from './inspections.ts';
+import { hoursTable } from '../tables/worked-hours.ts';
+import { stepTable } from '../tables/workflow.ts';
+import { followDamages, inspectionsOf, keepDamages } from './inspections.ts';
 import { giveBackPoints, spendPoints } from './loyalty-discount.ts';
+import { Stock } from './stock.ts';
+import { Supply } from './supply.ts';
 import { readingOf } from './vehicles.ts';
 import { WorkedHours } from './worked-hours.ts';
 
-/** What happens by itself when a repair is finished, and when a finished one is taken up again. */
+/** So long, in milliseconds, somebody may say that a repair wasn't finished. */
+const TIME_TO_UNDO = 86_400_000;
+
+const staysFinished = () =>
+  new Failure(409, 'REPAIR.ERROR', 'STAYS_FINISHED', 'This repair order can only be taken up again.');
+
+/** To be called when a customer gets the invoice, or reads it. */
+export function handOver(store: Store, { id, status }: StoredRepair): void {
+  if (status === 'F') store.open(repairTable).merge({ id, handedOver: Date.now() });
+}
+
+/** What happens by itself when a repair is finished, when that was a mistake, and when a finished one is taken up again. */
 export class Finishing {
   private readonly store: Store;
   private readonly hours: WorkedHours;
+  private readonly stock: Stock;
+  private readonly supply: Supply;
   private readonly repairs;
   private readonly lines;
 
-  constructor(store: Store) {
+  constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
     this.store = store;
     this.hours = new WorkedHours(store);
+    this.stock = new Stock(store);
+    this.supply = new Supply({ store, secrets });
     this.repairs = store.open(repairTable);
     this.lines = store.open(repairItemTable);
   }
 
+  /** To be called before anything of it is finished. */
+  note({ id, status, odometer, amountPaid, firstEnded = null, pointsBefore = null }: StoredRepair): void {
+    const lines = linesOf(this.store, id).map((line) => {
+      const { id, status, orderId, timeDone } = line;
+      return { id, status, orderId, timeDone, isMissing: this.stock.isMissing(line) };
+    });
+    const steps = this.store.open(stepTable).find({ repairId: id });
+    const inspections = inspectionsOf(this.store, id).filter(({ damages }) => !damages);
+    const unfinished: Unfinished = {
+      at: Date.now(),
+      repair: { status, odometer, amountPaid, firstEnded, pointsBefore },
+      lines,
+      steps: steps.map(({ id, timeStart, timeDone }) => ({ id, timeStart, timeDone })),
+      inspections: inspections.map(({ id }) => id),
+    };
+    this.repairs.merge({ id, unfinished });
+  }
+
   /** `taxBeforeDiscount`: the rule by which it is taxed from now on. */
   finish(repair: StoredRepair, { now, taxBeforeDiscount }: { now: number; taxBeforeDiscount: boolean }): void {
-    const { id } = repair;
+    const { id, firstEnded, handedOver } = repair;
     const odometer = repair.odometer || readingOf(this.store.open(vehicleTable).get(repair.vehicleId));
+    const invoiced = handedOver === null ? null : firstEnded;
     // No repair ends before it began, also where the clock was set back meanwhile.
-    const timeEnded = repair.firstEnded ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
+    const timeEnded = invoiced ?? Math.max(now, this.repairs.get(id)!.timeStarted ?? 0);
     this.repairs.follow({ id, timeEnded, taxBeforeDiscount, odometer });
     for (const line of linesOf(this.store, id)) {
       if (line.status !== 'RJ') this.hours.follow(this.lines.follow({ id: line.id, status: 'CM' }), line);
@@ -37,14 +78,68 @@ export class Finishing {
     spendPoints(this.store, repair);
   }
 
+  /** Not once a day has passed, something was paid since, or the customer has the invoice. */
+  mayBeUndone(repair: StoredRepair): boolean {
+    const { status, unfinished, handedOver } = repair;
+    const isRecent = status === 'F' && !!unfinished && this.store.now - unfinished.at < TIME_TO_UNDO;
+    return isRecent && (handedOver ?? 0) < unfinished.at && !this.isPaidSince(repair);
+  }
+
+  private isPaidSince({ unfinished, amountPaid }: StoredRepair): boolean {
+    return !!unfinished && Number(amountPaid) !== Number(unfinished.repair.amountPaid);
+  }
+
+  /** It wasn't finished. Gives whether a part has come meanwhile that it waited for. */
+  undo(repair: StoredRepair): boolean {
+    if (!this.mayBeUndone(repair)) throw staysFinished();
+    const { id } = repair;
+    const { at, repair: former, lines, steps, inspections } = repair.unfinished!;
+    // A reading that somebody has typed since stays.
+    const isTaken = !former.odometer && repair.odometer === (repair as Following).followed?.odometer?.[1];
+    this.reopen(repair);
+    const odometer = isTaken ? former.odometer : repair.odometer;
+    const { status, firstEnded, pointsBefore } = former;
+    this.repairs.follow({ id, status, timeEnded: null, odometer, firstEnded, pointsBefore, unfinished: null });
+    const kept = this.store.open(stepTable);
+    for (const step of steps) kept.merge(step);
+    if (!steps.length) kept.removeAll({ repairId: id });
+    for (const id of inspections) this.store.open(inspectionTable).merge({ id, damages: null });
+    return lines.map((line) => this.undoLine(line, at)).includes(true);
+  }
+
+  /** Gives whether its part has come meanwhile. */
+  private undoLine({ id, status, orderId, timeDone, isMissing }: Unfinished['lines'][number], at: number): boolean {
+    const finished = this.lines.get(id);
+    if (!finished) return false;
+    const isOver = status === 'CM' || status === 'RJ';
+    // What somebody has typed was worked; the others are those of an estimate.
+    const isCounted = !isOver && (timeDone ?? finished.timeDone ?? null) === null;
+    const entries = this.store.open(hoursTable);
+    for (const entry of isCounted ? entries.find({ itemId: id }) : []) {
+      if ((entry.countedOn ?? at) >= at) entries.remove(entry.id);
+    }
+    const written = this.lines.follow({ id, status, orderId });
+    // What was bought meanwhile was not for a car that seemed to have left.
+    const line = orderId === finished.orderId ? written : this.supply.again([written])[0];
+    const hasCome = isMissing && !this.stock.isMissing(line);
+    if (hasCome) this.lines.follow({ id, status: 'CM' });
+    return hasCome;
+  }
+
   takeUpAgain(repair: StoredRepair): void {
-    const { id, shopId } = repair;
-    // The customer has the invoice already: a corrected one keeps its date, tax rule and currency.
+    const { id, shopId, timeEnded } = repair;
+    // A corrected invoice keeps its tax rule and currency, and its date if its customer has it.
     const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
-    this.repairs.merge({ id, timeEnded: null, firstEnded: repair.timeEnded, currency });
-    const booked = this.store.open(bookedInvoiceTable);
-    for (const invoice of booked.find({ repairId: id })) booked.merge({ id: invoice.id, isOutdated: true });
+    const isKnown = !repair.unfinished || this.isPaidSince(repair);
+    const handedOver = repair.handedOver ?? (isKnown ? Date.now() : null);
+    this.repairs.merge({ id, timeEnded: null, firstEnded: timeEnded, currency, handedOver });
+    this.reopen(repair);
     followDamages(this.store, repair);
+  }
+
+  private reopen(repair: StoredRepair): void {
+    const booked = this.store.open(bookedInvoiceTable);
+    for (const invoice of booked.find({ repairId: repair.id })) booked.merge({ id: invoice.id, isOutdated: true });
     giveBackPoints(this.store, repair);
   }
 }

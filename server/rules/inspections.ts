@@ -55,7 +55,7 @@ export function visitOf(store: Store, { repairItemId }: Pick<VehicleInspection, 
   return store.open(repairTable).get(store.open(repairItemTable).get(repairItemId)?.repairId ?? 0);
 }
 
-const inspectionsOf = (store: Store, repairId: number): StoredInspection[] =>
+export const inspectionsOf = (store: Store, repairId: number): StoredInspection[] =>
   store
     .open(repairItemTable)
     .find({ repairId, type: 'LD' })

@@ -106,7 +106,7 @@ export class Repairs {
     this.items = store.open(repairItemTable);
     this.payments = new Payments(store);
     this.vehicles = store.open(vehicleTable);
-    this.finishing = new Finishing(store);
+    this.finishing = new Finishing({ store, secrets });
   }
 
   itemsOf(repairId: number): StoredItem[] {
@@ -117,6 +117,8 @@ export class Repairs {
   whole({
     taxBeforeDiscount: _tax,
     firstEnded: _ended,
+    handedOver: _handed,
+    unfinished: _unfinished,
     pointsBefore: _points,
     pointsRules: _rules,
     pointsFrom: _from,
@@ -219,10 +221,18 @@ export class Repairs {
   private move(repair: StoredRepair, former: RepairStatus): void {
     const { id, status } = repair;
     const { now } = this.store;
+    if (status === 'F') this.finishing.note({ ...repair, status: former });
     this.workflow.move({ ...repair, status: former }, status, now);
     if (former === 'Q') this.repairs.merge({ id, timeStarted: now });
     if (status === 'F') this.finishing.finish(repair, { now, taxBeforeDiscount: this.isTaxedFirstOn(repair) });
     else if (former === 'F') this.finishing.takeUpAgain(repair);
+  }
+
+  /** It wasn't finished: everything stands as before, and goes on from there. */
+  unfinish(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
+    const { id } = former;
+    if (this.finishing.undo(former)) this.endWaitingForParts(id);
+    return this.update(this.repairs.get(id)!, changes);
   }
 
   isTaxedFirst(shopId: number): boolean {

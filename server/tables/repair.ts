@@ -13,6 +13,7 @@ import {
 } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
+import type { WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import {
   amount,
@@ -41,8 +42,15 @@ export type StoredRepair = OfShop<Repair> & {
   pointsRules?: Pick<LoyaltyConfig, 'costPoints' | 'maxDiscount'>;
   /** Who had paid on it before the car was sold: it keeps what their points have bought. */
   pointsFrom?: number | null;
-  /** When one that was taken up again was finished first: its invoice keeps that date. */
+  /** When one that was taken up again was finished first. */
   firstEnded?: number | null;
+  /**
+   * When its customer got the invoice, or paid it: that keeps its date from then on. Null while nobody has it, and without
+   * it nobody has noted that.
+   */
+  handedOver?: number | null;
+  /** How it stood before it was last finished: that may have been a mistake. */
+  unfinished?: Unfinished | null;
   /** What it took of its customer's points then, or when something was paid: later ones change nothing about that. */
   pointsBefore?: number | null;
   /** How a deposit was paid, where a card reader is to take the rest. */
@@ -60,6 +68,16 @@ export type StoredRepair = OfShop<Repair> & {
   /** The one that the car had then: its buyer gets another. */
   plate?: Pick<Vehicle, 'licensePlate' | 'licenseState'> | null;
 };
+/** What goes back when a repair wasn't finished. */
+export interface Unfinished {
+  /** When it was finished. */
+  at: number;
+  repair: Pick<StoredRepair, 'status' | 'odometer' | 'amountPaid' | 'firstEnded' | 'pointsBefore'>;
+  lines: (Pick<RepairItem, 'id' | 'status' | 'orderId' | 'timeDone'> & { isMissing: boolean })[];
+  steps: (HasId & Pick<WorkflowStepState, 'timeStart' | 'timeDone'>)[];
+  /** The inspections that showed the car's damage as it was at that moment. */
+  inspections: number[];
+}
 /** Templates belong to the settings, what leaves the stock to the inventory. */
 export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection {
   if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
