@@ -63,7 +63,9 @@ export interface FinancialTableSums extends FinancialTableTotals {
 }
 
 /** One repair. */
-export interface FinancialTableRow extends FinancialTableTotals {
+export interface FinancialTableRow extends Omit<FinancialTableTotals, 'costParts'> {
+  /** Null where nobody knows what its parts were bought for. */
+  costParts: number | null;
   repairStarted: number;
   repairEnded: number | null;
   invoice: number;

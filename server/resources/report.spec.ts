@@ -136,7 +136,8 @@ it('tells charts, hours and sold parts of the same repairs, with the whole of th
   const csv = await fetch(
     `${server.address}/deze-ravo/report/export/financialTable?${query}&type=CSV&pubtoken=${eve.token}`,
   );
-  expect(await csv.text()).toContain('Ünal');
+  // Nobody has noted what the pads were bought for.
+  expect(await csv.text()).toMatch(/Ünal.*,unknown,99.99,/);
 });
 
 it('takes discounts off the profit, from each part its share', async () => {

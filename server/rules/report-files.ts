@@ -46,7 +46,7 @@ export function financialTable(
   const word = (name: string) => text(`LBL.REPORT.${name}`);
   const money = (name: keyof FinancialTableTotals, ...heading: string[]): FileColumn<FinancialTableRow> => ({
     heading: heading.map(word),
-    value: (row) => row[name],
+    value: (row) => row[name] ?? word('UNKNOWN'),
     kind: 'money',
   });
   const { others, currency: own } = summary;

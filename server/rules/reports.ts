@@ -48,8 +48,8 @@ const sumOf = <T>(rows: T[], value: (row: T) => unknown) => rows.reduce((sum, ro
 
 const IS_SOLD = "line.data ->> '$.type' = 'P' AND line.data ->> '$.status' <> 'RJ'";
 const unpaid = orderStatuses.filter((status) => isCanceled({ status })).map((status) => `'${status}'`);
-/** Of one. Nothing is known of a part that was sent back, or never bought. */
-const COST = `iif(bought.data ->> '$.status' IN (${unpaid.join()}), NULL,
+/** Of one. Nothing is known of a part that was never bought; one whose car had left wasn't sent back with the others. */
+const COST = `iif(bought.data ->> '$.status' IN (${unpaid.join()}), line.data ->> '$.partCost',
   coalesce(bought.data ->> '$.priceCost', bought.data ->> '$.priceUnit'))`;
 
 /** By which of its times a repair falls into a period. */
@@ -263,7 +263,7 @@ export class Reports {
     return repairs.map((repair) => {
       const { car, owner } = whose(repair);
       return {
-        ...rowOf(this.shop, repair, costs.get(repair.id) ?? 0, car, owner),
+        ...rowOf(this.shop, repair, costOf(costs, repair), car, owner),
         currency: this.currencyOf(repair),
       };
     });
@@ -308,7 +308,7 @@ export class Reports {
     const repair = this.repairs.get(id);
     if (repair?.status !== 'F') return undefined;
     const { car, owner } = this.whose([repair])(repair);
-    const row = rowOf(this.shop, repair, this.costsOf(JSON.stringify([id])).get(id) ?? 0, car, owner);
+    const row = rowOf(this.shop, repair, costOf(this.costsOf(JSON.stringify([id])), repair), car, owner);
     return { ...row, currency: repair.currency || this.currency };
   }
 
@@ -328,16 +328,17 @@ export class Reports {
     return (repair) => ({ car: cars.get(repair.vehicleId), owner: owners.get(ownerIdOf(repair)) });
   }
 
-  /** What the parts were bought for, as far as it is known. */
-  private costsOf(ids: string): Map<number, number> {
+  /** What the parts were bought for, as far as it is known; null where it is known of none. */
+  private costsOf(ids: string): Map<number, number | null> {
     const sql = `SELECT line.repairId, ${COST} AS workPrice, line.data ->> '$.qty' AS qty
                  FROM json_each(?) JOIN repair_item AS line ON line.repairId = value
-                 JOIN part_order AS bought ON bought.id = line.orderId WHERE ${IS_SOLD}`;
-    const costs = new Map<number, number>();
+                 LEFT JOIN part_order AS bought ON bought.id = line.orderId WHERE ${IS_SOLD}`;
+    const costs = new Map<number, number | null>();
     const lines = this.store.prepare(sql).all(ids) as unknown as Pick<StoredItem, 'repairId' | 'workPrice' | 'qty'>[];
     for (const { repairId, workPrice, qty } of lines) {
-      const cost = lineAmount({ type: 'P', workHours: null, workPrice, qty });
-      costs.set(repairId, (cents(costs.get(repairId)) + cents(cost)) / 100);
+      const known = costs.get(repairId) ?? null;
+      const cost = workPrice === null ? null : lineAmount({ type: 'P', workHours: null, workPrice, qty });
+      costs.set(repairId, cost === null ? known : (cents(known) + cents(cost)) / 100);
     }
     return costs;
   }
@@ -478,7 +479,10 @@ function byId<T extends HasId>(records: Collection<T>, ids: Iterable<number | nu
   return new Map(found.map((record) => [record.id, record]));
 }
 
-function rowOf(shop: Shop, repair: StoredRepair, costParts: number, car?: Vehicle, owner?: Owner): InvoiceRow {
+/** Nothing was spent where there are no parts. */
+const costOf = (costs: Map<number, number | null>, { id }: StoredRepair) => (costs.has(id) ? costs.get(id)! : 0);
+
+function rowOf(shop: Shop, repair: StoredRepair, costParts: number | null, car?: Vehicle, owner?: Owner): InvoiceRow {
   const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther } = repair;
   return {
     ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther },

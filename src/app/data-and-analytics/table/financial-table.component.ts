@@ -57,7 +57,8 @@ export class FinancialTableComponent {
   readonly selectedDateRep = input.required<ReportDateBasis>();
   private readonly translate = inject(TranslateService);
   protected readonly currency = inject(LocalStorageService).getCurrency() || '$';
-  protected readonly text = amountText;
+  protected readonly text = (amount: number | null): string =>
+    amount === null ? this.translate.translateRef('LBL.REPORT.UNKNOWN') : amountText(amount);
   protected readonly amounts = financialAmounts;
   protected readonly detailLines: { label: string; labor?: Amount; parts: Amount }[] = [
     { label: 'LBL.REPORT.PRICE', labor: 'priceLabor', parts: 'priceParts' },
