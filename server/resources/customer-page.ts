@@ -13,6 +13,7 @@ import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
 import { hearFrom } from '../rules/customer-messages.ts';
+import { handOver } from '../rules/finishing.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { wordingIn } from '../rules/shop-texts.ts';
@@ -84,7 +85,10 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     });
     // The page itself asks for what is new while somebody looks at it.
     const { seen } = request.query as { seen?: string };
-    if (seen) markRead(messages);
+    if (seen) {
+      markRead(messages);
+      handOver(store, store.open(repairTable).get(repair.id)!);
+    }
     return seen === state ? reply.code(204).send() : sendDocument(reply, html, customerScript);
   });
 

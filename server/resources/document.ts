@@ -1,17 +1,20 @@
 import { join } from 'node:path';
+import type { FastifyRequest } from 'fastify';
 import type { Asked, Document } from '../documents/frame/document.ts';
-import { linkTo, LINKS, openLink } from '../documents/frame/links.ts';
+import { INVOICE, linkTo, LINKS, openLink } from '../documents/frame/links.ts';
 import { sendSheet } from '../documents/frame/sheet.ts';
 import { notFound } from '../frame/failure.ts';
 import { sendGone } from '../frame/html.ts';
 import { defaultsOf } from '../frame/modules.ts';
 import type { Resource } from '../frame/resource.ts';
+import { handOver } from '../rules/finishing.ts';
+import { repairTable } from '../tables/repair.ts';
 
 const documents = await defaultsOf<Document>(join(import.meta.dirname, '../documents'));
 /** In days: the page can be read again until the evening. */
 const WORKING_DAY = 0.5;
 
-const resource: Resource = ({ get, page, store, secrets, files }) => {
+const resource: Resource = ({ get, page, form, store, secrets, files }) => {
   const records = { store, secrets, files };
 
   for (const { path, caller, make } of documents) {
@@ -25,10 +28,27 @@ const resource: Resource = ({ get, page, store, secrets, files }) => {
     });
   }
 
+  const askedBy = (request: FastifyRequest) => openLink((request.params as { link: string }).link, secrets);
+
+  function noteRead({ path, query, shopId }: Asked): void {
+    const repair = path === INVOICE ? store.ofShop(shopId, repairTable, query.repairId) : undefined;
+    if (repair) handOver(store, repair);
+  }
+
   page(`${LINKS}:link`, (request, reply) => {
-    const asked = openLink((request.params as { link: string }).link, secrets);
+    const asked = askedBy(request);
     const sheet = documents.find(({ path }) => path === asked?.path)?.make(asked!, records);
-    return sheet ? sendSheet(reply, sheet, false) : sendGone(request, reply);
+    if (!asked || !sheet) return sendGone(request, reply);
+    // Only links for customers name them.
+    if (asked.ownerId) noteRead(asked);
+    return sendSheet(reply, sheet, false, asked.path === INVOICE);
+  });
+
+  /** It is printed. */
+  form(`${LINKS}:link`, (request, reply) => {
+    const asked = askedBy(request);
+    if (asked) noteRead(asked);
+    return reply.code(204).send();
   });
 };
 export default resource;

@@ -1,6 +1,6 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
-import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
+import { DAYS_TO_READ, fullAddress, INVOICE, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
@@ -41,7 +41,7 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
     const { shopId, worker, query } = call;
     // A worker forwards it: that shows nobody else, either.
     const ownerId = owner?.id ?? PLACEHOLDER_OWNER_ID;
-    const asked = { path: '/worker/invoice/view', query, shopId, workerId: worker.id, ownerId };
+    const asked = { path: INVOICE, query, shopId, workerId: worker.id, ownerId };
     const address = (path: string) => fullAddress(call.reply.request, path);
     const link = address(linkTo(asked, secrets, DAYS_TO_READ));
     const house = openHouse({ store, secrets, files }, shopId, owner?.language || query.language || '');

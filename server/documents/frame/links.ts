@@ -4,6 +4,8 @@ import type { Asked } from './document.ts';
 
 const DAY = 86_400_000;
 export const LINKS = '/document/';
+/** Where the invoice of a repair is opened. */
+export const INVOICE = '/worker/invoice/view';
 /** For a customer. */
 export const DAYS_TO_READ = 365;
 

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FastifyReply } from 'fastify';
@@ -48,7 +49,7 @@ export const customerFacts = (owner: Owner | null | undefined, { shop, text }: H
   </div>`;
 
 /** A page by itself, to be printed, sent or kept: it loads nothing. */
-function writePage({ title, about, look, body, house }: Sheet): string {
+function writePage({ title, about, look, body, house }: Sheet, script: string): string {
   const { shop, language, text } = house;
   const head = cssString([title, ...about].filter(Boolean).join(' · '));
   const foot = cssString([shop.companyName, phone(shop.phones[0], shop)].filter(Boolean).join(' · '));
@@ -69,7 +70,7 @@ function writePage({ title, about, look, body, house }: Sheet): string {
 <title>${title} · ${shop.companyName}</title>
 <style>${style}${margins}${fontFaces(body.text)}</style>
 </head>
-<body class="${look}"><main>${body}</main></body>
+<body class="${look}"><main>${body}</main>${script && markup`<script>${new Markup(script)}</script>`}</body>
 </html>`.text;
 }
 
@@ -80,14 +81,20 @@ export function fileName(name: string): string {
   return `filename*=UTF-8''${encodeURIComponent(whole).replace(/['()*]/g, '')}`;
 }
 
-export function sendSheet(reply: FastifyReply, sheet: Sheet, isFile: boolean): FastifyReply {
+/** Tells the page's own address that somebody prints it. */
+const WATCH = "addEventListener('beforeprint', () => navigator.sendBeacon(location.href))";
+const watching = `; script-src 'sha256-${createHash('sha256').update(WATCH).digest('base64')}'; connect-src 'self'`;
+
+/** `isWatched`: the shop wants to know whether it was printed. */
+export function sendSheet(reply: FastifyReply, sheet: Sheet, isFile: boolean, isWatched = false): FastifyReply {
+  const rules = "default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:";
   return reply
     .headers({
       'cache-control': 'no-store',
-      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:",
+      'content-security-policy': isWatched ? rules + watching : rules,
       'referrer-policy': 'no-referrer',
       ...(isFile ? { 'content-disposition': `attachment; ${fileName(`${sheet.title}.html`)}` } : {}),
     })
     .type('text/html; charset=utf-8')
-    .send(writePage(sheet));
+    .send(writePage(sheet, isWatched ? WATCH : ''));
 }
