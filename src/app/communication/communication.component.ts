@@ -40,12 +40,12 @@ const TRY_AGAIN = 5000;
   ],
   providers: [ReadMarks],
   templateUrl: './communication.component.html',
-  host: { '(document:pointerdown)': 'readNews()', '(document:focusin)': 'readNews()' },
+  host: { '(document:pointerdown)': 'marks.markNews()', '(document:focusin)': 'marks.markNews()' },
 })
 export class CommunicationComponent {
   private readonly communicationService = inject(CommunicationService);
   private readonly drafts = inject(MessageDrafts);
-  private readonly marks = inject(ReadMarks);
+  protected readonly marks = inject(ReadMarks);
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly toast = inject(ToastService);
@@ -152,10 +152,5 @@ export class CommunicationComponent {
       this.pageCount.set(1);
       this.search.set({ ...this.dataFilter() });
     }
-  }
-
-  protected readNews(): void {
-    const repair = this.found()?.currentRepair;
-    if (repair) this.marks.markNews(repair.id, repair.chats ?? []);
   }
 }

@@ -5,6 +5,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { ChatMessage } from '#model/chat';
+import { UnreadEndDirective } from '#shared/chat/read-marks';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -54,6 +55,7 @@ const phoneRow = `
     ListSlotDirective,
     MediaComponent,
     TranslatePipe,
+    UnreadEndDirective,
   ],
   templateUrl: './history-list.component.html',
   styleUrl: './history-list.component.scss',
@@ -162,9 +164,10 @@ export class CommunicationHistoryListComponent {
     return rowsOf[type ?? ''] ?? 2;
   }
 
-  protected preview({ message }: ChatMessage): string {
+  /** What the customer writes is read here, to its end. */
+  protected preview({ message, direction }: ChatMessage): string {
     const text = message ?? '';
-    return text.length > PREVIEW ? `${text.slice(0, PREVIEW)}...` : text;
+    return direction === 'TO_OWNER' && text.length > PREVIEW ? `${text.slice(0, PREVIEW)}...` : text;
   }
 
   protected toggleCommunication({ id }: ChatMessage): void {
