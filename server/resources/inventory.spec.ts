@@ -2,7 +2,7 @@ import { afterAll, expect, it } from 'vitest';
 import type { InventoryFilter, InventoryItem, InventoryTransaction, RepairPartUse } from '#model/inventory';
 import type { PartSpec } from '#model/part';
 import type { PartOrder } from '#model/part-order';
-import type { Repair } from '#model/repair';
+import type { Repair, RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
@@ -34,6 +34,38 @@ it('keeps one item a part, whose movements follow a corrected number', async () 
     post<InventoryItem>('/parts/inventory', typed),
   );
   expect(new Set((await Promise.all(rags)).map(({ partNumber }) => partNumber)).size).toBe(4);
+});
+
+it('leaves purchases to the part whose number a new item had by mistake', async () => {
+  const [belt, hose] = ['KT-BELT', 'KT-HOSE'].map((partNumber) => ({ ...part, partNumber }));
+  const { vehicleId } = await grace.addCar();
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId });
+  const bought = await receive(1, belt);
+  const line = await post<RepairItem>('/repairItem', { ...belt, repairId, type: 'P', orderId: bought.id, qty: 1 });
+  const [left] = await post<InventoryItem[]>('/parts/inventory/inventoryList', belt);
+  await grace.send('DELETE', `/parts/inventory/${left.id}`);
+  const item = await post<InventoryItem>('/parts/inventory', belt);
+  const own = await receive(4, belt);
+  await grace.send('PUT', `/parts/inventory/${item.id}`, hose);
+  const numberOf = async (path: string) => (await grace.get<PartOrder>(path)).body.partNumber;
+  expect(await Promise.all([`/parts/order/${bought.id}`, `/repairItem/${line.id}`].map(numberOf))).toEqual([
+    belt.partNumber,
+    belt.partNumber,
+  ]);
+  expect(await numberOf(`/parts/order/${own.id}`)).toBe(hose.partNumber);
+});
+
+it('misses nothing that only cars needed, until it is bought for the shelf', async () => {
+  const bulb = { partNumber: 'KT-ONCE', manufacturer: 'Corvane' };
+  const level = async () => (await post<InventoryItem[]>('/parts/inventory/inventoryList', bulb))[0].qtyNotification;
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId: (await grace.addCar()).vehicleId });
+  const order = { ...bulb, transactionDate: 1, status: 'paid', qty: 5 };
+  const { id: orderId } = await post<PartOrder>('/parts/order?isFromRepair=true', order);
+  await post('/repairItem', { ...bulb, repairId, type: 'P', status: 'AP', orderId, qty: 3 });
+  await grace.send('PUT', `/parts/order/${orderId}`, { status: 'received' });
+  expect(await level()).toBeNull();
+  await receive(5, bulb);
+  expect(await level()).toBe(1);
 });
 
 it('sells a part that came with an order as any new item, at what it cost the last time', async () => {

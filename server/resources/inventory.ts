@@ -139,7 +139,8 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   post('/parts/inventory', UPDATE_STOCK, (call) => {
     const item = { ...unscanned(call.record(inventoryFields)), shopId: call.shopId, qtyCurrent: 0 };
     checkNew(item);
-    const { id, partNumber } = items.insert(item);
+    const madeAfter = plateKey(item.partNumber) ? stock.lastOrderOf(item) : undefined;
+    const { id, partNumber } = items.insert({ ...item, madeAfter });
     // What is in stock goes by its number; screens show none of these.
     if (!plateKey(partNumber)) items.merge({ id, partNumber: `UNKNOWN-${id}` });
     return stock.recountItem(items.get(id)!);

@@ -116,6 +116,17 @@ it.each<
     [3, 40, 'received'],
     { status: 'paid', qty: 3 },
   ],
+  [
+    'its order is saved with one fewer, and corrected',
+    async (job) => {
+      await job.change({ qty: 1 });
+      await job.change({ qty: 2 });
+      expect((await job.stand()).orders).toEqual([2, 2].map((qty) => [qty, 'suggested']));
+    },
+    [1, 1].map((qty) => [qty, 40]),
+    [2, 40, 'suggested'],
+    { qty: 2 },
+  ],
   ['more were bought', (job) => job.change({ qty: 5 }), [[2, 40]], [5, 40, 'paid'], { status: 'paid', qty: 2 }],
   [
     'the line is refused a part that was bought',

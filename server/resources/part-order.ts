@@ -125,6 +125,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, access, sec
       shopId: call.shopId,
       qtyCurrent: 0,
       isPriceTyped: isForRepair(call) && isPriceTyped(call),
+      isForLine: isForRepair(call),
     });
     const { insteadOf } = call.query;
     if (insteadOf) repairs.orderInstead(call.own(partOrderTable, insteadOf), created);

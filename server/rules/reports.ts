@@ -38,7 +38,8 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
 import { slicesOf, type Span } from './report-periods.ts';
-import { roundQuantity, Stock } from './stock.ts';
+import { Stock } from './stock.ts';
+import { roundQuantity } from './stock-parts.ts';
 
 /** So many repairs are read before others have their turn. */
 const AT_ONCE = 250;

@@ -10,8 +10,8 @@ import type { StoredInventoryItem } from '../tables/inventory.ts';
 import type { FittedPart, StoredOrder } from '../tables/part-order.ts';
 import { repairTable, type StoredItem } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
-import { roundQuantity, Stock } from './stock.ts';
-import { timeOf } from './stock-parts.ts';
+import { Stock } from './stock.ts';
+import { roundQuantity, timeOf } from './stock-parts.ts';
 
 /** What came of an item and what became of it: the oldest first, in the words of whoever looks at them. */
 export function movementsOf(store: Store, item: StoredInventoryItem, text: Translate): InventoryTransaction[] {

@@ -27,6 +27,11 @@ const makerNames = new Map(
 const namesOf = (manufacturer: string | null) =>
   makerNames.get(plateKey(manufacturer)) ?? JSON.stringify([plateKey(manufacturer)]);
 
+/** Sums of quantities carry the small errors of binary fractions. */
+export const roundQuantity = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
+
+export const isPieces = (unit: string | null) => !unit || unit.toUpperCase() === 'EA';
+
 /** When it came. */
 export const timeOf = ({ timeDone, transactionDate }: StoredOrder) => timeDone || transactionDate;
 

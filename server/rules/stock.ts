@@ -14,7 +14,7 @@ import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from
 import { moreOf, withQuantity } from './order-copies.ts';
 import { isOfCustomer, sellPrice, shelfPriceFor } from './sell-prices.ts';
 import { configTable } from './shop-configs.ts';
-import { IS_PART, keyOf, type Part, timeOf } from './stock-parts.ts';
+import { IS_PART, isPieces, keyOf, type Part, roundQuantity, timeOf } from './stock-parts.ts';
 
 const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn't enough stock for this quantity.");
 
@@ -22,16 +22,11 @@ const isThereOrComing = (order: StoredOrder) => isThere(order) || isComing(order
 
 /** More has come, or will, than was thought. */
 export const bringsMore = (former: StoredOrder, order: StoredOrder) =>
-  isThereOrComing(order) && (order.qty ?? 1) > (former.qty ?? 1);
+  !isCanceled(order) && (order.qty ?? 1) > (former.qty ?? 1);
 
 const leftOf = ({ qtyCurrent }: StoredOrder) => qtyCurrent ?? 0;
 
-/** Sums of quantities carry the small errors of binary fractions. */
-export const roundQuantity = (quantity: number) => Math.round(quantity * 1_000_000) / 1_000_000;
-
 const sumOf = (parts: { qty: number | null }[]) => parts.reduce((sum, { qty }) => sum + (qty ?? 1), 0);
-
-const isPieces = (unit: string | null) => !unit || unit.toUpperCase() === 'EA';
 
 /** What goes back is not ordered. */
 const wantedBy = (lines: Pick<RepairItem, 'qty'>[]) => lines.reduce((sum, { qty }) => sum + Math.max(0, qty ?? 1), 0);
@@ -47,6 +42,8 @@ const takenBy = (line: StoredItem | undefined, { id }: StoredOrder) =>
 const isInBoxes = (order: StoredOrder | undefined) => order?.type === 'C' && !isThere(order);
 
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
+
+export { roundQuantity };
 
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
@@ -114,8 +111,10 @@ export class Stock {
   takeForLine(written: StoredItem, former?: StoredItem): StoredItem {
     const isOther = former?.orderId !== written.orderId;
     if (former && isOther) this.release([former]);
-    const stored = written.orderId ? this.orders.get(written.orderId) : undefined;
-    if (!stored) return written;
+    const chosen = written.orderId ? this.orders.get(written.orderId) : undefined;
+    if (!chosen) return written;
+    const isOrderedForIt = isOther && !isThere(chosen) && !chosen.isForLine;
+    const stored = isOrderedForIt ? this.orders.merge({ id: chosen.id, isForLine: true }) : chosen;
     const line = isOther ? this.countedLike(stored, written) : written;
     const order = this.recountOrder(this.goAlong(stored, line, isOther ? undefined : former));
     this.shelveComing(order);
@@ -355,6 +354,7 @@ export class Stock {
   recountOrder(order: StoredOrder, isForRepair = false): StoredOrder {
     const counted = this.count(this.withUsualPrice(order));
     if (leftOf(counted) > 0 && !isForRepair) this.shelve(counted);
+    this.watch(counted);
     this.recountItem(counted);
     return counted;
   }
@@ -420,8 +420,19 @@ export class Stock {
     const part = { partNumber, manufacturer, description, priceCost, priceCore, priceList, category, specification };
     const accounts = this.configs.find({ shopId, appArea: 'AUTOPARTS_SALES_ACCOUNT' });
     const usual = { ...newItem, qtyUnit: qtyUom || newItem.qtyUnit, salesAccount: accounts.at(-1)?.paramValue };
-    const record = readRecord(inventoryFields, { ...usual, ...part });
-    this.items.insert({ ...record, shopId, qtyCurrent: 0 });
+    // The shop may never want it again.
+    const isLeftover = !!order.isForLine;
+    const level = isLeftover ? { qtyNotification: null } : {};
+    const record = readRecord(inventoryFields, { ...usual, ...part, ...level });
+    this.items.insert({ ...record, shopId, qtyCurrent: 0, isLeftover });
+  }
+
+  /** What is bought for the shelf is to be there. */
+  private watch(order: StoredOrder): void {
+    const item = order.isForLine || !isThere(order) ? undefined : this.itemOf(order);
+    if (!item?.isLeftover) return;
+    const { qtyNotification } = newItem;
+    this.items.merge({ id: item.id, isLeftover: false, qtyNotification: item.qtyNotification ?? qtyNotification });
   }
 
   /** The stock item of that part, if there is one. */
@@ -448,10 +459,17 @@ export class Stock {
     return this.recountItem(item);
   }
 
+  /** The last purchase of a part, also of one that is still to be bought. */
+  lastOrderOf(part: Part): number {
+    return Math.max(0, ...this.orders.query(IS_PART, keyOf(part)).map(({ id }) => id));
+  }
+
   /** A corrected number or maker is corrected on what came, or still comes, under the former one, and on its open lines. */
   rename(former: StoredInventoryItem, { partNumber, manufacturer }: StoredInventoryItem): void {
     if (partNumber === former.partNumber && manufacturer === former.manufacturer) return;
     for (const order of this.orders.query(IS_PART, keyOf(former))) {
+      // Whoever made the item may have given it the number of another part.
+      if (order.id <= (former.madeAfter ?? 0)) continue;
       // Older items have a dash for a number, which all orders without one seem to share.
       if (!plateKey(order.partNumber) && order.partNumber !== former.partNumber) continue;
       this.takeAlong(order, this.orders.merge({ id: order.id, partNumber, manufacturer }), {});

@@ -7,7 +7,8 @@ import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
 import { moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
-import { roundQuantity, type Source, Stock } from './stock.ts';
+import { type Source, Stock } from './stock.ts';
+import { roundQuantity } from './stock-parts.ts';
 
 type StoredChange = StoredItem & Pick<ChangedItem, 'rest'>;
 

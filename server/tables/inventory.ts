@@ -11,7 +11,12 @@ export const LEFT = "data ->> '$.qtyCurrent'";
 /** What is left when the shop wants to be told. */
 export const ALERT = "data ->> '$.qtyNotification'";
 
-export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName' | 'qtyComing'> & HasId>;
+export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName' | 'qtyComing'> & HasId> & {
+  /** Only what cars needed left some: nobody has said when it runs short. */
+  isLeftover?: boolean;
+  /** The last purchase under its number when somebody made it by hand. */
+  madeAfter?: number;
+};
 export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId'], {
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [folded('description'), 'id', PART, MAKER, CATEGORY, LEFT, ALERT].join()],
@@ -31,7 +36,9 @@ export const partDetailTable = table<PartDetail & HasId>('part_detail', ['invent
 
 const money = grouped(number);
 /** What is there follows from the movements: a screen only sends it back. */
-export const inventoryFields: Fields<Omit<StoredInventoryItem, 'id' | 'shopId' | 'qtyCurrent'>> = {
+export const inventoryFields: Fields<
+  Omit<StoredInventoryItem, 'id' | 'shopId' | 'qtyCurrent' | 'isLeftover' | 'madeAfter'>
+> = {
   partNumber: trimmedText,
   manufacturer: trimmedText,
   internalCode: optionalText,

@@ -29,6 +29,8 @@ export type StoredOrder = OfShop<PartOrder & HasId> & {
   fitted?: FittedPart[];
   /** The order that brought, or will bring, too few. */
   moreOf?: number;
+  /** A car needed it: what is left of it isn't missed once it is gone. */
+  isForLine?: boolean;
 };
 export const ORDERED = "data ->> '$.transactionDate'";
 export const STATUS = "data ->> '$.status'";
