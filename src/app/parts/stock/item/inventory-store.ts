@@ -5,10 +5,13 @@ import { PartsService } from '#core/clients/parts.service';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { Saving } from '#core/saving';
+import { now } from '#core/server-time';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { type InventoryItem, newItem } from '#model/inventory';
+import { plateKey } from '#model/names';
 import type { PartCategory } from '#model/part';
+import { isComing, isUnbought, type PartOrder } from '#model/part-order';
 import type { ShopConfig } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { markRefused } from '#shared/controls/mark-refused';
@@ -62,6 +65,7 @@ export class InventoryStore {
     },
     initial: [],
   });
+  private readAt = now();
   /** What was typed of the next one. */
   readonly typedTransaction = signal<Partial<TypedMovement>>({});
   readonly newTransaction = computed(() => ({
@@ -106,6 +110,21 @@ export class InventoryStore {
     const item = await this.task.run(() => this.record.save());
     if (item) this.mayRecount = true;
     return item;
+  }
+
+  /** What others have ordered for the shelf since this page has told of it. */
+  async orderedSince(): Promise<PartOrder[]> {
+    const { id, partNumber, manufacturer, qtyComing: shown = 0 } = this.stored()!;
+    if (!plateKey(partNumber)) return [];
+    const filter = { partNumber, manufacturer, exactMatch: true };
+    const [found] = await Promise.all([this.parts.callOrderList(filter, { forNapa: true }), this.readStock(id!)]);
+    if (found && !Array.isArray(found)) throw found.error;
+    const isMore = (this.stored()!.qtyComing ?? 0) > shown;
+    const { readAt } = this;
+    this.readAt = now();
+    return (found ?? []).filter((order) =>
+      isUnbought(order) ? !order.customers?.length && order.transactionDate > readAt : isMore && isComing(order),
+    );
   }
 
   /** After something has come in or gone out. What is typed stays. */

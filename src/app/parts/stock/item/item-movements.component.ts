@@ -1,9 +1,13 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
+import { gestureBegan } from '#core/gesture';
+import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
+import { asMarkup } from '#core/plain-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { InventoryTransaction } from '#model/inventory';
 import { AppSection } from '#model/worker';
@@ -13,6 +17,7 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { FigureFieldDirective } from '../../fields/figure-field.directive';
 import { InventoryStore } from './inventory-store';
 import { lastOrder, numbersOf, type TypedMovement } from './movements';
@@ -64,6 +69,9 @@ export class ItemMovementsComponent {
   private readonly storage = inject(LocalStorageService);
   protected readonly currency = this.storage.getCurrency() ?? '$';
   private readonly router = inject(Router);
+  private readonly translate = inject(TranslateService);
+  private readonly confirmation = inject(ConfirmService);
+  private readonly moment = inject(Moment);
   private readonly unsaved = inject(Unsaved);
   protected readonly opening = injectTask();
 
@@ -92,9 +100,25 @@ export class ItemMovementsComponent {
     else void this.corrections.book(type === 'INCOME' ? 'INCOME' : 'OUTCOME');
   }
 
+  /** A colleague may have ordered it since the page was opened. */
+  private async isMissingStill(): Promise<boolean> {
+    const begun = gestureBegan();
+    const orders = await this.store.orderedSince();
+    if (!orders.length) return true;
+    const text = (key: string) => this.translate.translateRef(key);
+    const list = orders.map(({ poNumber, qty, status }) => {
+      const state = text(`LBL.AUTOPART.ORDER_STATUS.${status.toUpperCase()}`);
+      return `<li>#${asMarkup(poNumber)}: <b>${qty}</b>, ${state}</li>`;
+    });
+    const question = `${text('LBL.AUTOPART.ORDERED_MEANWHILE')}<ul>${list.join('')}</ul>`;
+    return (
+      (await this.moment.pauseSince(begun)) && !!(await this.confirmation.confirm('LBL.AUTOPART.NEW_ORDER', question))
+    );
+  }
+
   private async order(): Promise<void> {
     // By then the item may go by another number.
-    if (!(await this.unsaved.mayLeave())) return;
+    if (!(await this.unsaved.mayLeave()) || !(await this.isMissingStill())) return;
     const { partNumber, manufacturer, qtyUnit } = this.store.stored()!;
     const last = lastOrder(this.movements.value());
     const typed = numbersOf(this.store.typedTransaction());
