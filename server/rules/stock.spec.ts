@@ -193,6 +193,20 @@ it.each(onShelf)('takes more from the oldest on that is %s, and orders only what
   expect(await ordered()).toEqual([[1, 'suggested'], ...former]);
 });
 
+it('sells at its corrected price what was booked in at a wrong one, also where that was offered', async () => {
+  const filter = { partNumber: 'HV-PRICE', manufacturer: 'Halvermark' };
+  const income = { ...filter, status: 'noord_income', qty: 20, priceCost: 60, priceList: 120, transactionDate: 1 };
+  const { id: orderId } = await post<PartOrder>('/parts/order', income);
+  const { id: repairId } = await post<Repair>('/repair', { vehicleId: FIRST_ID });
+  const wanted = { ...filter, repairId, type: 'P', qty: 1, orderId, workPrice: 120, workDescription: 'Filter' };
+  for (const status of ['SG', 'AP']) await post('/repairItem', { ...wanted, status });
+  await send('PUT', `/parts/order/${orderId}`, { qty: 10, priceUnit: 6, priceList: 12 });
+  const { items } = (await send<Required<Repair>>('GET', `/repair/${repairId}`)).body;
+  expect(items.map(({ workPrice }) => workPrice)).toEqual([12, 120]);
+  const [item] = await post<InventoryItem[]>('/parts/inventory/inventoryList', filter);
+  expect(item).toMatchObject({ qtyCurrent: 8, priceCost: 6, priceList: 12 });
+});
+
 it('counts a line in what its part is sold by, unless somebody says otherwise', async () => {
   const oil = { partNumber: 'HV-OIL', manufacturer: 'Halvermark', status: 'received', qty: 9, transactionDate: 1 };
   const { id: orderId } = await post<PartOrder>('/parts/order', { ...oil, qtyUom: 'QT' });

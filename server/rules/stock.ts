@@ -1,6 +1,6 @@
 import { newItem } from '#model/inventory';
 import { sellsAt } from '#model/order-cost';
-import { inContainers, isCanceled, isComing, isThere, isUnbought, mayBeBought } from '#model/part-order';
+import { inContainers, isCanceled, isComing, isIncome, isThere, isUnbought, mayBeBought } from '#model/part-order';
 import { isAgreed, type RepairItem } from '#model/repair';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { partByNumber } from '../catalogue/parts.ts';
@@ -234,9 +234,16 @@ export class Stock {
       const got = !isCounted ? wanted : isSame ? left : Math.max(0, Math.min(wanted, left));
       left = roundQuantity(left - got);
       const isPriced = isPriceTyped || (isUnbought(former) && !hasAgreedPrice(line));
+      // Whoever booked it in at a wrong price may have offered it at that.
+      const isOffered = isIncome(order) && !isAgreed(line) && line.workPrice === this.priceFor(former, line);
+      const workPrice = isOffered
+        ? this.priceFor(order, line)
+        : isPriced && priceList !== former.priceList
+          ? priceList
+          : line.workPrice;
       const changes = {
         ...(isFree && got !== wanted && { qty: got }),
-        ...(isPriced && priceList !== former.priceList && priceList !== line.workPrice && { workPrice: priceList }),
+        ...(workPrice !== line.workPrice && { workPrice }),
         ...(isOtherPart && { partNumber, manufacturer }),
       };
       const missing = isFree ? 0 : roundQuantity(wanted - got);

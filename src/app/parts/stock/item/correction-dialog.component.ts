@@ -51,7 +51,7 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
               cdkFocusInitial
               id="qty"
               [value]="correction.qty"
-              [disabled]="isBooked()"
+              [disabled]="isShown()"
               [attr.aria-invalid]="!!problem()"
               (valueChange)="change({ qty: $event })"
             />
@@ -77,7 +77,7 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
                 kvxFigure="money"
                 id="priceCost"
                 [value]="correction.priceCost"
-                [disabled]="isBooked()"
+                [disabled]="isShown()"
                 [attr.aria-invalid]="isAsked() && numbers().priceCost === null"
                 (valueChange)="change({ priceCost: $event })"
               />
@@ -91,7 +91,7 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
                 kvxFigure="money"
                 id="priceList"
                 [value]="correction.priceList"
-                [disabled]="isBooked()"
+                [disabled]="isShown()"
                 [attr.aria-invalid]="isAsked() && numbers().priceList === null"
                 (valueChange)="change({ priceList: $event })"
               />
@@ -101,7 +101,7 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
         <button type="button" dialogFooter class="text" (click)="dialog.close()">
           {{ 'LBL.MAIN.CANCEL_BTN' | translate }}
         </button>
-        <button type="submit" dialogFooter class="filled" [disabled]="isBooked()">
+        <button type="submit" dialogFooter class="filled" [disabled]="isShown()">
           {{ 'LBL.MAIN.SAVE_BTN' | translate }}
         </button>
       </kvx-dialog-frame>
@@ -125,14 +125,16 @@ const dayOf = (time: number) => format(time, DAY_FORMAT);
 export class CorrectionDialogComponent {
   readonly type = input.required<InventoryTransaction['transactionType']>();
   readonly start = input.required<TypedCorrection>();
-  /** It is only shown. */
   readonly isBooked = input(false);
+  /** Somebody may have mistyped its numbers. */
+  readonly mayCorrect = input(false);
   /** So many are there. */
   readonly most = input(Infinity);
   protected readonly dialog = inject<DialogRef<Correction>>(DialogRef);
   protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
 
   protected readonly isIncome = computed(() => this.type() === 'INCOME');
+  protected readonly isShown = computed(() => this.isBooked() && !this.mayCorrect());
   /** What goes out goes now, at what it came in for. */
   protected readonly hasMore = computed(() => this.isIncome() || this.isBooked());
   protected readonly typed = linkedSignal(() => this.start());

@@ -2,12 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { newRequestId } from '#core/http/request-id';
+import { PermissionService } from '#core/permission/permission.service';
 import { now } from '#core/server-time';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslateService } from '#core/translate/translate.service';
 import type { InventoryTransaction } from '#model/inventory';
 import { STOCK_VEHICLE_ID } from '#model/vehicle';
+import { AppSection, PermissionAction } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import type { Correction, CorrectionDialogComponent } from './correction-dialog.component';
@@ -29,6 +31,7 @@ export class StockCorrections {
   private readonly parts = inject(PartsService);
   private readonly items = inject(RepairItemService);
   private readonly storage = inject(LocalStorageService);
+  private readonly permissions = inject(PermissionService);
   private readonly translate = inject(TranslateService);
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageModalService);
@@ -48,13 +51,26 @@ export class StockCorrections {
     await this.store.refresh();
   }
 
-  /** One that is booked already. */
-  async show({ transactionType, transactionDate, qty, poNumber, priceCost, priceList }: InventoryTransaction) {
-    const numbers = { qty: String(qty), priceCost: String(priceCost ?? 0), priceList: String(priceList ?? 0) };
-    await this.open(
-      { type: transactionType, isBooked: true },
-      { transactionDate, poNumber: poNumber ?? '', ...numbers },
-    );
+  /** One that is booked already. What came in can be corrected. */
+  async show(movement: InventoryTransaction): Promise<void> {
+    const { transactionType: type, transactionDate, poNumber, sourceId } = movement;
+    const mayCorrect =
+      type === 'INCOME' && this.permissions.has(AppSection.ORDER_AND_INVENTORY, PermissionAction.UPDATE);
+    const order = mayCorrect ? await this.task.run(() => this.parts.callOrderById(sourceId)) : movement;
+    if (!order) return;
+    const { qty, priceCost, priceList } = order;
+    const numbers = { qty: String(qty ?? 1), priceCost: String(priceCost ?? 0), priceList: String(priceList ?? 0) };
+    const start = { transactionDate, poNumber: poNumber ?? '', ...numbers };
+    const typed = await this.open({ type, isBooked: true, mayCorrect }, start);
+    if (!typed || !mayCorrect) return;
+    const changes = {
+      ...(typed.qty !== qty && { qty: typed.qty }),
+      ...(typed.priceCost !== priceCost && { priceUnit: typed.priceCost }),
+      ...(typed.priceList !== priceList && { priceList: typed.priceList }),
+    };
+    if (!Object.keys(changes).length) return;
+    await this.task.run(() => this.parts.callOrderSave({ ...changes, id: sourceId }, { seen: order }));
+    await this.store.refresh();
   }
 
   async book(type: TransactionType): Promise<void> {
