@@ -75,13 +75,17 @@ class Job {
     await this.step(workerId, 'isOfLines=true');
   }
 
+  async hours(): Promise<(number | null)[]> {
+    return (await eve.get<RepairItem[]>(`/repair/itemsStatus/${this.repairId}`)).body.map(({ timeDone }) => timeDone);
+  }
+
   remove = () => eve.send('DELETE', `/repairItem/${this.lines[this.place]}`);
   async restore(): Promise<void> {
     const [{ id }] = (await eve.send<DeletedRecord[]>('POST', '/recovery/filter', { tableName: 'repairItem' })).body;
     await eve.get(`/recovery/${id}/recover`);
   }
   finish = (headers = {}) => this.order({ status: 'F' }, undefined, headers);
-  takeUp = () => this.order({ status: 'P' });
+  takeUp = (query = '') => eve.send('PUT', `/repair?${query}`, { id: this.repairId, status: 'P' });
 
   async paidIn(month: number): Promise<string> {
     const [start, end] = [Date.UTC(this.year, month - 1, 2), Date.UTC(this.year, month, 0)];
@@ -144,11 +148,58 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
       const { workerId } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
       await job.begin(grace, { workerId });
       await job.write({ workerId: dan });
-      await job.write({ timeDone: 6 }, 'isMine=true');
+      await job.write({ timeDone: 6 }, `typedFor=${sam}`);
       await job.write({ timeDone: 7 });
       await job.finish();
     },
-    'Dan 1, Eve 6',
+    'Dan 1, Sam 6',
+  ],
+  [
+    'who helps out types the total on a line that names nobody, and the office lowers the share of the other one',
+    async (job) => {
+      await job.begin(sam, { workHours: 3 });
+      await job.write({ timeDone: 3 });
+      expect(await job.write({ timeDone: 1.3 }, `typedFor=${ana}`)).toBe(409);
+      await job.write({ timeDone: 4.3 }, `typedFor=${ana}`);
+      await job.write({ timeDone: 3.3 }, `typedFor=${sam}`);
+      await job.finish();
+    },
+    'Ana 1.3, Sam 2',
+  ],
+  [
+    "hours of the order's technician arrive after another one has the order",
+    async (job) => {
+      await job.begin(sam, {});
+      await job.order({ workerId: dan });
+      await job.write({ timeDone: 2 }, `typedFor=${sam}`);
+      await job.finish();
+    },
+    'Sam 2',
+  ],
+  [
+    'a half-done job is taken over and completed by a click, and another one as the order is finished',
+    async (job) => {
+      await job.begin(sam, { workHours: 8, timeDone: 3 }, { workHours: 5, timeDone: 1 }, { workHours: 8, timeDone: 3 });
+      for (const place of [0, 1]) await job.line(place).write({ workerId: dan });
+      // Whoever had a wrong click gets nothing by it.
+      for (const status of ['CM', 'PR', 'CM'] as const) await job.line(0).write({ status });
+      await job.finish();
+      expect(await job.hours()).toEqual([8, 5, 3]);
+      await job.takeUp('wasFinished=false');
+      expect(await job.hours()).toEqual([8, 1, 3]);
+      await job.finish();
+    },
+    'Dan 9, Sam 7',
+  ],
+  [
+    'whoever took the car in completes what a technician has done',
+    async (job) => {
+      const { workerId } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
+      await job.begin(workerId!, { workHours: 4 });
+      await job.write({ timeDone: 3 }, `typedFor=${ana}`);
+      await job.finish();
+    },
+    'Ana 3',
   ],
   [
     'a device has a line again only after payday',

@@ -109,9 +109,10 @@ export class Finishing {
 
   /** Gives whether its part has come meanwhile. */
   private undoLine({ id, status, orderId, timeDone, isMissing }: Unfinished['lines'][number], at: number): boolean {
-    const finished = this.lines.get(id);
-    if (!finished) return false;
+    const known = this.lines.get(id);
+    if (!known) return false;
     const isOver = status === 'CM' || status === 'RJ';
+    const finished = isOver ? known : this.hours.takeRest(known, at);
     // What somebody has typed was worked; the others are those of an estimate.
     const isCounted = !isOver && (timeDone ?? finished.timeDone ?? null) === null;
     const entries = this.store.open(hoursTable);

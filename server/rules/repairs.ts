@@ -78,8 +78,8 @@ export interface LineChange {
   last?: number;
   /** Somebody has typed a price for this part, which counts more than the one that was agreed. */
   isPriceTyped?: boolean;
-  /** The worker who typed the hours as their own, although the line may have been given to a colleague since. */
-  typedBy?: number;
+  /** Whom the field of the hours named when they were typed, although the line may have been given to a colleague since. */
+  typedFor?: number;
 }
 
 export class Repairs {
@@ -319,7 +319,7 @@ export class Repairs {
   updateItem(
     former: StoredItem,
     sent: Partial<RepairItem>,
-    { last, isPriceTyped, typedBy }: LineChange = {},
+    { last, isPriceTyped, typedFor }: LineChange = {},
   ): ChangedItem {
     const { id, repairId } = former;
     const given = asDiscount(sent, sent.type ?? former.type);
@@ -329,10 +329,10 @@ export class Repairs {
     const chosen = this.stock.chosen(former, changes, isPriceTyped);
     const { workerId = former.workerId } = given;
     const isRepairWorkers = former.isRepairWorkers && workerId === former.workerId;
-    const written = this.items.merge({ ...chosen, isRepairWorkers, id });
+    const merged = this.items.merge({ ...chosen, isRepairWorkers, id });
     // Whoever typed the minus may go on before the answer is there.
-    if (given.workPrice !== sent.workPrice) this.items.follow({ id, workPrice: written.workPrice });
-    this.hours.follow(written, former, typedBy);
+    if (given.workPrice !== sent.workPrice) this.items.follow({ id, workPrice: merged.workPrice });
+    const written = this.hours.follow(merged, former, typedFor);
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const item = this.supply.change(former, written, { missing, last });
     if (item.laborId !== former.laborId) this.addPreparation([item]);
@@ -371,12 +371,12 @@ export class Repairs {
   }
 
   /** Appends lines in their order; the numbers they come with are those of another list. */
-  addItems(repairId: number, items: Omit<StoredItem, 'id' | 'repairId' | 'lineNo'>[]): StoredItem[] {
+  addItems(repairId: number, items: Omit<StoredItem, 'id' | 'repairId' | 'lineNo'>[], typedFor?: number): StoredItem[] {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
     const addedBy = this.store.caller ?? null;
     const added = items.map((item) => {
       const line = this.items.insert({ ...asDiscount(item), addedBy, repairId, lineNo: ++lineNo });
-      this.hours.follow(line);
+      this.hours.follow(line, undefined, typedFor);
       return this.stock.takeForLine(line);
     });
     if (added.length) this.recalculate(repairId);

@@ -67,26 +67,69 @@ export class WorkedHours {
     this.workflow = new Workflow(store);
   }
 
-  /** Whose name the next hours of a line get, and where it stands. */
-  private nameOn(line: StoredItem, repair = this.repairs.get(line.repairId)!): Pick<LineHours, 'workerId' | 'place'> {
+  /** Who is responsible for a line, and where that name stands. */
+  private nameOn(
+    line: StoredItem,
+    repair = this.repairs.get(line.repairId)!,
+    workerOf = (step: WorkflowStep | null) => this.workflow.workerOf(repair, step),
+  ): Pick<LineHours, 'workerId' | 'place'> {
     if (line.workerId && !line.isRepairWorkers) return { workerId: line.workerId, place: 'line' };
-    const ofStep = line.workerId ? null : this.workflow.workerOf(repair, kindOf(line).step);
+    const ofStep = line.workerId ? null : workerOf(kindOf(line).step);
     return ofStep ? { workerId: ofStep, place: 'step' } : { workerId: repair.workerId, place: 'order' };
   }
 
   // Changes
 
-  /** To be called after every change of a line. `typedBy`: whose the hours are that were typed, whoever has it now. */
-  follow(line: StoredItem, former?: StoredItem, typedBy?: number): void {
-    const repair = this.repairs.get(line.repairId)!;
-    if (!isLabor(line) || !isWork(repair)) return;
-    const isTyped = (line.timeDone ?? null) !== (former?.timeDone ?? null);
-    // A name that follows the repair's may only have been corrected.
-    const isTypists = isTyped && typedBy && !line.isRepairWorkers;
-    const workerId = isTypists ? typedBy : this.nameOn(line, repair).workerId;
+  /**
+   * To be called after every change of a line, which it gives as it is then. `typedFor`: whom the field of the hours named
+   * when they were typed, whoever has the line by now.
+   */
+  follow(written: StoredItem, former?: StoredItem, typedFor?: number): StoredItem {
+    const repair = this.repairs.get(written.repairId)!;
+    if (!isLabor(written) || !isWork(repair)) return written;
+    const isTyped = (written.timeDone ?? null) !== (former?.timeDone ?? null);
+    const line = this.complete(written, former, isTyped);
+    const workerId = (isTyped && typedFor) || this.nameOn(line, repair).workerId;
     // Work that is refused was done all the same.
     if (isTyped || line.status !== 'RJ') this.note(line, workerId, isTyped);
     if (repair.status === 'F') this.count([line]);
+    return line;
+  }
+
+  /**
+   * Who completes what others have begun has done the rest of it, as it was estimated, until that is taken back. The
+   * repair's own name may be that of whoever took the car in.
+   */
+  private complete(line: StoredItem, former: StoredItem | undefined, isTyped: boolean): StoredItem {
+    const { id, timeDone, timeTyped = null, status } = line;
+    if (isTyped && timeTyped !== null) return this.lines.merge({ id, timeTyped: null });
+    if (isTyped || timeDone == null || status === 'RJ' || status === former?.status) return line;
+    const entries = this.entries.find({ itemId: id });
+    if (status === 'CM') {
+      const { workerId, place } = this.nameOn(line);
+      const isWorker = place === 'line' || this.store.open(workerTable).get(workerId ?? 0)?.role === 'TECHNICIAN';
+      const hasOwn = sumOf(entries.filter((entry) => entry.workerId === workerId)) !== 0;
+      const isLeft = estimateOf(line) > timeDone && sumOf(entries) > 0;
+      if (!isWorker || hasOwn || !isLeft) return line;
+      return this.lines.follow({ id, timeDone: estimateOf(line), timeTyped: timeDone });
+    }
+    return timeTyped === null ? line : this.takeRest(line);
+  }
+
+  /** A line wasn't completed after all. `since`: when that began to count, where its repair was finished by mistake. */
+  takeRest(line: StoredItem, since = Infinity): StoredItem {
+    const { id, timeDone, timeTyped } = line;
+    if (timeDone == null || timeTyped == null) return line;
+    let left = roundQuantity(timeDone - timeTyped);
+    for (const entry of this.entries.find({ itemId: id }).toReversed()) {
+      const { hours, countedOn } = entry;
+      if ((countedOn ?? since) < since || hours <= 0 || !left) continue;
+      const part = Math.min(hours, left);
+      if (part === hours) this.entries.remove(entry.id);
+      else this.entries.merge({ id: entry.id, hours: roundQuantity(hours - part) });
+      left = roundQuantity(left - part);
+    }
+    return this.lines.follow({ id, timeDone: roundQuantity(timeTyped + left), timeTyped: null });
   }
 
   /** What somebody has worked on a line is the next one's. To be called before that name is written. */
@@ -216,11 +259,18 @@ export class WorkedHours {
   withHours<T extends RepairItem>(items: T[]): (T & Pick<RepairItem, 'worked'>)[] {
     if (!items.length) return items;
     const [{ repairId }] = items;
-    const repair = this.repairs.get(repairId);
+    const repair = this.repairs.get(repairId)!;
+    if (!isWork(repair)) return items;
     const ofItem = new Map(grouped(this.entries.find({ repairId }), ({ itemId }) => itemId));
+    const ofStep = new Map<WorkflowStep | null, number | null>();
+    const workerOf = (step: WorkflowStep | null) => {
+      if (!ofStep.has(step)) ofStep.set(step, this.workflow.workerOf(repair, step));
+      return ofStep.get(step)!;
+    };
     return items.map((item) => {
-      const entries = ofItem.get(item.id);
-      return entries ? { ...item, worked: { ...this.nameOn(item, repair), shares: sharesOf(entries) } } : item;
+      if (!isLabor(item)) return item;
+      const shares = sharesOf(ofItem.get(item.id) ?? []);
+      return { ...item, worked: { ...this.nameOn(item, repair, workerOf), shares } };
     });
   }
 

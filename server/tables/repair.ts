@@ -112,6 +112,8 @@ export type StoredItem = RepairItem & {
   points?: number;
   /** Nobody has chosen its worker: it has the repair's, whoever that is. */
   isRepairWorkers?: boolean;
+  /** The hours from before completing it has added what was left of the estimate. */
+  timeTyped?: number | null;
 };
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
