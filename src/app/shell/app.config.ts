@@ -12,14 +12,14 @@ import { beginAtTop } from './begin-at-top';
 import { GlobalErrorHandler } from './global-error-handler';
 import { LeafReuse } from './leaf-reuse';
 import { tellNavigationError } from './navigation-error';
+import { watchPresses } from './presses';
 import { routes } from './routes';
-import { ignoreSecondTaps } from './second-taps';
 import { followTypedAddress } from './typed-address';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideAppInitializer(followTypedAddress),
-    provideAppInitializer(ignoreSecondTaps),
+    provideAppInitializer(watchPresses),
     provideAppInitializer(beginAtTop),
     provideRouter(
       routes,

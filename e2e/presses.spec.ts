@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './shop.ts';
+
+/** What somebody does, and how long they wait before it, in milliseconds. */
+type Deed = [wait: number, deed: (page: Page) => Promise<void>];
+
+test.use({ hasTouch: true });
+
+const key = (name: string) => (page: Page) => page.keyboard.press(name);
+const click = (x: number) => (page: Page) => page.mouse.click(x, 100);
+const tap = (x: number) => (page: Page) => page.touchscreen.tap(x, 100);
+const move = (x: number) => (page: Page) => page.mouse.move(x, 100);
+const wheel = (page: Page) => page.mouse.wheel(0, 1);
+const enter = key('Enter');
+/** Without a pointer or key. */
+const read = (page: Page) => page.locator('#take').evaluate((button: HTMLElement) => button.click());
+
+/** "Take" comes to stand where "Finished" was pressed, and gets the focus. */
+const cases: [who: string, taken: number, ...Deed[]][] = [
+  ['a mouse that rests', 0, [0, click(100)], [300, click(100)]],
+  ['a mouse that trembles', 0, [0, click(100)], [1200, click(108)]],
+  ['a mouse that waits', 1, [0, click(100)], [1700, click(100)]],
+  ['a mouse that moves', 1, [0, click(100)], [100, click(120)]],
+  ['a mouse that was elsewhere', 1, [0, click(100)], [100, move(300)], [50, click(100)]],
+  ['a wheel', 1, [0, click(100)], [100, wheel], [100, click(100)]],
+  ['a press that follows a refused one', 1, [0, click(100)], [300, click(100)], [600, click(100)]],
+  ['impatience', 0, [0, click(100)], [300, click(100)], [300, click(100)], [300, click(100)]],
+  ['the same button again', 3, [0, click(100)], [1700, click(100)], [100, click(100)], [100, click(100)]],
+  ['a finger that comes back', 0, [0, tap(100)], [1200, tap(118)]],
+  ['a finger that lands elsewhere', 1, [0, tap(100)], [300, tap(130)]],
+  ['one Enter too many', 0, [0, key('Tab')], [0, enter], [500, enter]],
+  ['one space too many', 0, [0, key('Tab')], [0, enter], [300, key('Space')]],
+  ['an Enter after a look', 1, [0, key('Tab')], [0, enter], [800, enter]],
+  ['an Enter that follows a refused one', 1, [0, key('Tab')], [0, enter], [100, enter], [550, enter]],
+  ['keys that go there', 1, [0, key('Tab')], [0, enter], [100, key('Tab')], [0, key('Shift+Tab')], [0, enter]],
+  ['a screen reader', 1, [0, key('Tab')], [0, enter], [100, read]],
+];
+
+test('a press counts if it was aimed', async ({ page, shop }) => {
+  await page.goto(shop.address);
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  for (const [who, expected, ...deeds] of cases) {
+    await page.mouse.move(500, 500);
+    await page.evaluate(() => {
+      document.body.innerHTML = `
+        <button id="finished" data-aimed style="position: fixed; inset: 80px auto auto 40px; width: 160px">Finished</button>
+        <button style="position: fixed; inset: 300px auto auto 40px">Other</button>`;
+      const finished = document.getElementById('finished')!;
+      finished.onclick = () => {
+        const take = finished.cloneNode() as HTMLElement;
+        take.id = 'take';
+        take.textContent = '0';
+        take.onclick = () => (take.textContent = `${Number(take.textContent) + 1}`);
+        finished.replaceWith(take);
+        take.focus();
+      };
+    });
+    for (const [wait, deed] of deeds) {
+      await page.waitForTimeout(wait);
+      await deed(page);
+    }
+    await expect.soft(page.locator('#take'), who).toHaveText(`${expected}`, { timeout: 1000 });
+  }
+});
