@@ -87,6 +87,8 @@ export type LaborVehicle = Partial<Record<(typeof laborVehicleFields)[number], s
 export interface EstimateLabor extends LaborVehicle {
   id: number | string;
   hours: number;
+  /** As an order's first job, where the shop adds the time to prepare to it. */
+  hoursFirst?: number;
   /** The maker's own hours. */
   hoursOem?: number | null;
   /** The ids of its path, joined by "-". */

@@ -49,6 +49,11 @@ it.each([
   expect(times).toEqual(expected);
 });
 
+it('tells the time of a job alone, and with the time to prepare', () => {
+  const keys = keysOf(jobsFor(malibu).find(({ id }) => id === 'oil-change')!) as EstimateCatalogKey;
+  expect(laborOf(keys, [malibu], { ...settings, preparation: 0.05 })).toMatchObject([{ hours: 0.5, hoursFirst: 0.6 }]);
+});
+
 it('knows a time again by what it is, not by its place among others', () => {
   const keys = keysOf(jobsFor(malibu).find(({ id }) => id === 'oil-change')!) as EstimateCatalogKey;
   const idsFor = (...engineSize: string[]) =>

@@ -190,7 +190,8 @@ export const laborOf = (
 ): EstimateLabor[] =>
   variantsOf(keys, cars).map(({ id, path, hours, takes, vehicle }) => ({
     id: `${id} ${takes}`,
-    hours: shopHours(hours, settings),
+    hours: shopHours(hours, { ...settings, preparation: 0 }),
+    ...(settings.preparation && { hoursFirst: shopHours(hours, settings) }),
     hoursOem: oemHours(path, hours),
     estimateCatalog: keys.join('-'),
     ...vehicle,

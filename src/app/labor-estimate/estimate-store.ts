@@ -33,7 +33,7 @@ import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOr
 import { toRequest } from './rules/filter';
 import { filled, linesOf, positionsBelow } from './rules/lines';
 import { groupMaintenance } from './rules/maintenance-groups';
-import { type EstimateRow, laborRows, maintenanceRows } from './rules/rows';
+import { type EstimateRow, hoursOf, laborRows, maintenanceRows } from './rules/rows';
 import type { ChosenCategory } from './system-list/shown-categories';
 
 interface Found extends Catalog {
@@ -373,12 +373,25 @@ export class EstimateStore {
     return line && isAgreed(line) ? line : null;
   });
 
+  /** The order has a job out of the catalog before this one. */
+  private readonly isPrepared = computed(() => {
+    const own = this.params.repairItemId ?? Infinity;
+    const isJob = ({ type, laborId, maintenanceId, status }: RepairItem) =>
+      type === 'L' && !!laborId && laborId !== 'NOT_FOUND' && !maintenanceId && status !== 'RJ';
+    return !!this.car.repair.value()?.items?.some((item) => item.id < own && isJob(item));
+  });
+
+  /** As the order gets it. */
+  asAdded(row: EstimateRow): EstimateRow {
+    return { ...row, hours: hoursOf(row, this.selectedOperations(), this.isPrepared()) };
+  }
+
   /** Undefined where the sum stays as it is, or nobody knows the price yet. */
   newAmount(row: EstimateRow): { from: number; to: number } | undefined {
     const [line, rates] = [this.line(), this.rates.value()];
     if (!line || !rates) return undefined;
     const from = lineAmount(line);
-    const to = lineAmount({ ...line, ...filled(line, row, getDefaultValue('L', rates, this.today())) });
+    const to = lineAmount({ ...line, ...filled(line, this.asAdded(row), getDefaultValue('L', rates, this.today())) });
     return from === to ? undefined : { from, to };
   }
 
@@ -443,7 +456,7 @@ export class EstimateStore {
   private async addLines(repairId: number): Promise<boolean> {
     const [rates, calling] = await Promise.all([this.ratesNow(), this.lineNow()]);
     const price = getDefaultValue('L', rates, this.today());
-    const rows = this.selectedOperations();
+    const rows = this.selectedOperations().map((row) => this.asAdded(row));
     const about = { repairId, price, concernId: this.params.concernId };
     let { added, changed } = linesOf(rows, { ...about, calling });
     let isThere: Promise<boolean> | undefined;

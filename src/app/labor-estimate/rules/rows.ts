@@ -8,6 +8,8 @@ export interface EstimateRow {
   operation: EstimateOperation;
   child: EstimateChild;
   hours: number | string | null;
+  /** With the time to prepare. */
+  hoursFirst?: number;
   /** The shop wants the maker's times, and there is none. */
   noOemTime: boolean;
   vehicle: LaborVehicle;
@@ -46,7 +48,7 @@ export function laborRows(
     id: `${labor.estimateCatalog} ${labor.id}`,
     operation,
     child,
-    hours: (isOEM && labor.hoursOem) || labor.hours,
+    ...(isOEM && labor.hoursOem ? { hours: labor.hoursOem } : { hours: labor.hours, hoursFirst: labor.hoursFirst }),
     noOemTime: isOEM && !labor.hoursOem,
     vehicle: labor,
     parts: parts.filter((part) => isFor(part, labor)),
@@ -73,6 +75,12 @@ export function maintenanceRows(operation: EstimateOperation): EstimateRow[] {
       refVehicleId: null,
     };
   });
+}
+
+/** Work out of the catalog is prepared once. `chosen`: what is about to be added, in its order. */
+export function hoursOf(row: EstimateRow, chosen: readonly EstimateRow[], isPrepared: boolean): EstimateRow['hours'] {
+  const first = chosen.find(({ hoursFirst }) => hoursFirst) ?? row;
+  return (!isPrepared && first.id === row.id && row.hoursFirst) || row.hours;
 }
 
 /** 2.0, 1.25; nothing for what is no number. */

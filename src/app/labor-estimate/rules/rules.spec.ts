@@ -5,7 +5,7 @@ import { categoriesOf, type EstimateOperation } from './catalog';
 import { foldedLength, toRequest } from './filter';
 import { linesOf, positionsBelow } from './lines';
 import { groupMaintenance } from './maintenance-groups';
-import { type EstimateRow, hoursText, laborRows, maintenanceRows } from './rows';
+import { type EstimateRow, hoursOf, hoursText, laborRows, maintenanceRows } from './rows';
 
 const node = (id: string, name: string, children: CatalogNode[] = []): CatalogNode => ({ id, name, children });
 
@@ -80,6 +80,18 @@ describe('times and parts', () => {
       return `${row.hours}${row.noOemTime ? '*' : ''} ${names.join()}`;
     });
     expect(texts).toEqual(expected);
+  });
+
+  it.each([
+    ['that has none yet', '', false, '2.1 1.1 3'],
+    ['that gets one now', 'b', false, '2 1.1 3'],
+    ["that gets one after another by its maker's time", 'ca', false, '2.1 1 3'],
+    ['that has one', '', true, '2 1 3'],
+  ])('have the time to prepare on the first job of an order %s', (_, ids, isPrepared, expected) => {
+    const times = { a: { hours: 2, hoursFirst: 2.1 }, b: { hours: 1, hoursFirst: 1.1 }, c: { hours: 3 } };
+    const rows = Object.entries(times).map(([id, row]) => ({ id, ...row }) as EstimateRow);
+    const chosen = Array.from(ids, (wanted) => rows.find(({ id }) => id === wanted)!);
+    expect(rows.map((row) => hoursOf(row, chosen, isPrepared)).join(' ')).toBe(expected);
   });
 
   it.each([
