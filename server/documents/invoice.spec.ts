@@ -175,6 +175,14 @@ it('tells the customer what was paid and what is due, on the page and in the let
   expect(await (await fetch(`${server.address}/outbox`)).text()).toMatch(/Paid: −\$30\.00\s+Amount due: \$70\.00/);
 });
 
+it('is mailed with the total that its sender sees, or not at all', async () => {
+  const { id } = await addRepair([labor(1, 100)]);
+  const mail = (total: number) => grace.get<{ message: string }>(`/worker/invoice?repairId=${id}&total=${total}`);
+  const { status, body } = await mail(90);
+  expect([status, body.message]).toEqual([409, 'The total is now $100.00. Check it, then send it.']);
+  expect((await mail(100)).status).toBe(200);
+});
+
 it('asks, and demands nothing, as long as some of an order’s work waits for its customer', async () => {
   const lines = [
     labor(1, 100, { workDescription: 'Brakes' }),

@@ -1,7 +1,10 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import type { Repair } from '#model/repair';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
 import { DAYS_TO_READ, fullAddress, INVOICE, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
+import { money } from '../frame/formats.ts';
+import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { handOver } from '../rules/finishing.ts';
@@ -11,6 +14,7 @@ import { ShopConfigs } from '../rules/shop-configs.ts';
 import { concernTable } from '../tables/concern.ts';
 import { filesOf } from '../tables/media.ts';
 import { repairTable } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 
 const noEmail = () => new Failure(400, 'OWNER.ERROR', 'NO_EMAIL', 'This customer has no e-mail address.');
 const noOwnEmail = () => new Failure(400, 'WORKER.ERROR', 'NO_EMAIL', 'You have no e-mail address in your profile.');
@@ -33,10 +37,21 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
       .map(({ fileLocation }) => fileLocation);
   }
 
+  /** Nobody mails another sum than the one that stands on their page. */
+  function checkTotal({ query, worker }: Call, { totalAmount, currency, shopId }: Repair): void {
+    if (!query.total || Number(query.total) === totalAmount) return;
+    const metricCurrency = currency ?? store.open(shopTable).get(shopId)!.metricCurrency;
+    const text = translator(worker.language)('REPAIR.OTHER_TOTAL', {
+      total: money(totalAmount, { metricCurrency }),
+    });
+    throw new Failure(409, 'REPAIR', 'OTHER_TOTAL', text, 'WARNING');
+  }
+
   /** In the customer's language, as the document itself. */
   function letterFor(call: Call) {
     const stored = call.own(repairTable, call.query.repairId);
     const repair = { ...repairs.whole(stored), ...repairs.totalsOf(stored) };
+    checkTotal(call, repair);
     const owner = repair.owner?.id === PLACEHOLDER_OWNER_ID ? null : repair.owner;
     const { shopId, worker, query } = call;
     // A worker forwards it: that shows nobody else, either.

@@ -75,9 +75,10 @@ export class OwnerService {
 
   // Documents mailed to the owner
 
-  sendInvoice(repairId: number): Promise<unknown> {
+  /** `total`: as its sender sees it. */
+  sendInvoice(repairId: number, total?: number): Promise<unknown> {
     return this.http.get('/owner/invoice', {
-      params: { repairId, language: this.language, offset: new Date().getTimezoneOffset() },
+      params: { repairId, language: this.language, offset: new Date().getTimezoneOffset(), total },
       responseType: 'text',
       isWrite: true,
     });

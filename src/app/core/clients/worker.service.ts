@@ -135,9 +135,10 @@ export class WorkerService {
 
   // Documents, mailed to the worker or as links that carry the sign-in
 
-  sendInvoice(repairId: number): Promise<unknown> {
+  /** `total`: as its sender sees it. */
+  sendInvoice(repairId: number, total?: number): Promise<unknown> {
     return this.http.get('/worker/invoice', {
-      params: { repairId, language: this.storage.getLanguage(), offset: this.offset },
+      params: { repairId, language: this.storage.getLanguage(), offset: this.offset, total },
       responseType: 'text',
       isWrite: true,
     });

@@ -5,6 +5,7 @@ import { OwnerService } from '#core/clients/owner.service';
 import { RepairService } from '#core/clients/repair.service';
 import { WorkerService } from '#core/clients/worker.service';
 import { Documents } from '#core/device/documents';
+import { toApiError } from '#core/http/api-error';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -90,9 +91,14 @@ export class RepairFooterComponent {
     if (this.mailed.has(kind)) return;
     const client = kind === 'o' ? this.owners : this.workers;
     this.mailed.add(kind);
+    const total = this.store.repair()?.totalAmount;
     const isSent = await this.task.run(async () => {
       if (!(await this.withoutLeftOut(() => this.unsaved.bringIn()))) return false;
-      await client.sendInvoice(this.repairId());
+      await client.sendInvoice(this.repairId(), total).catch((failure: unknown) => {
+        // What somebody else has changed shows before the next try.
+        if (toApiError(failure).code === 'OTHER_TOTAL') void this.store.recalculate();
+        throw failure;
+      });
       return true;
     });
     this.mailed.delete(kind);
