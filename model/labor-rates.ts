@@ -15,6 +15,14 @@ const ratesOfType: Partial<Record<RepairItem['type'], (keyof LaborRates)[]>> = {
   LD: ['rateDiagnostic', 'rateOvertime'],
 };
 
+/** What an hour of a new line costs. */
+export const hourAt = (type: RepairItem['type'], rates: LaborRates, isWeekend = false): number =>
+  rates[ratesOfType[type]![Number(isWeekend)]] ?? 0;
+
+/** Whether a line's price is one of these, none where there are none: so a new line gets it by itself. */
+export const isRateOf = ({ type, workPrice }: Pick<RepairItem, 'type' | 'workPrice'>, rates: LaborRates): boolean =>
+  !!ratesOfType[type]?.some((name) => (rates[name] ?? 0) === (workPrice ?? 0));
+
 /** What an hour of a line costs by other rates; a price that somebody has typed stays. */
 export function rateInstead(
   { type, workPrice }: Pick<RepairItem, 'type' | 'workPrice'>,

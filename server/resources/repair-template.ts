@@ -1,13 +1,14 @@
-import type { RepairItem } from '#model/repair';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { Failure, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
 import { areAdded } from '../rules/added-lines.ts';
+import { hourFor, isRateTyped } from '../rules/labor-rates.ts';
 import { copyOf } from '../rules/order-copies.ts';
 import { Repairs } from '../rules/repairs.ts';
-import { repairTable } from '../tables/repair.ts';
+import { repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
 
 /** Two templates that are added to each other in turn would soon be too long to open. */
 const MOST_LINES = 1000;
@@ -29,6 +30,21 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
   const records = store.open(repairTable);
   const templatesOf = (shopId: number) => records.find({ shopId, vehicleId: TEMPLATE_VEHICLE_ID });
 
+  /** A template can't know the rate and the tax of the day: those that were typed stay. */
+  function termsOf(item: StoredItem, repair: StoredRepair): Partial<StoredItem> {
+    if (repair.vehicleId === TEMPLATE_VEHICLE_ID) return {};
+    const shop = store.open(shopTable).get(repair.shopId)!;
+    const isLabor = item.type === 'L' || item.type === 'LD';
+    // Another charge has no tax by itself, and is taxed like parts.
+    const isUntaxed = item.type === 'OT' && (item.workTax ?? '') === '';
+    const { taxPrcParts: repairTax } = repair;
+    return {
+      typedRate: undefined,
+      ...(isLabor && !isRateTyped(item, shop) && { workPrice: hourFor(store, repair, item.type) }),
+      ...(isUntaxed && { workTax: repairTax, repairTax }),
+    };
+  }
+
   get('/shop/:shopId/repairTemplates', READ_TEMPLATES, (call) =>
     templatesOf(call.ownShop()).map((template) => repairs.whole(template)),
   );
@@ -45,12 +61,7 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
     const repair = call.own(repairTable, call.id(), 'myUpdate');
     const template = call.own(repairTable, call.query.templateId);
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
-    // A template can't know the tax of the day. Another charge has none by itself, and is taxed like parts.
-    const workTax = repair.vehicleId === TEMPLATE_VEHICLE_ID ? null : repair.taxPrcParts;
-    const isUntaxed = ({ type, workTax }: RepairItem) => type === 'OT' && (workTax ?? '') === '';
-    const lines = repairs
-      .itemsOf(template.id)
-      .map((item) => ({ ...copyOf(item), ...(isUntaxed(item) && { workTax }) }));
+    const lines = repairs.itemsOf(template.id).map((item) => ({ ...copyOf(item), ...termsOf(item, repair) }));
     const items = repairs.itemsOf(repair.id);
     if (items.length + lines.length > MOST_LINES) throw tooLong();
     if (!areAdded(lines, items, call.query.last)) repairs.addItems(repair.id, lines);

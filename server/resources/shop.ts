@@ -17,6 +17,7 @@ import { Limit } from '../frame/limit.ts';
 import type { Resource } from '../frame/resource.ts';
 import { UPDATE_SETTINGS } from '../frame/rights.ts';
 import { digitsOf, phoneOf } from '../frame/texts.ts';
+import { followRates } from '../rules/labor-rates.ts';
 import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -81,7 +82,11 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
     if (changes.subdomain) changes.subdomain = checkSubdomain(changes.subdomain, former.id);
     const { metricCurrency } = { ...former, ...changes };
     if (former.metricCurrency && former.metricCurrency !== metricCurrency) keepCurrency(former);
-    return shops.merge({ ...changes, id: former.id });
+    const shop = shops.merge({ ...changes, id: former.id });
+    if ((['rateStandard', 'rateDiagnostic', 'rateOvertime'] as const).some((rate) => shop[rate] !== former[rate])) {
+      for (const { id } of followRates(store, former, shop)) repairs.addUp(id);
+    }
+    return shop;
   });
 
   /** What was finished before stays in the money that it was paid in. */

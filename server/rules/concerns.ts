@@ -1,6 +1,5 @@
 import type { Concern } from '#model/concern';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
-import { ratesOf } from '#model/labor-rates';
 import { isGroupEnd, isGroupStart, isOrdinary, kindOf } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
 import type { WorkflowStep } from '#model/workflow';
@@ -11,12 +10,10 @@ import type { Store } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
 import { concernFields, concernTable, type StoredConcern } from '../tables/concern.ts';
 import type { StoredReading } from '../tables/diagnostic.ts';
-import { connectionTable } from '../tables/owner.ts';
-import { shopRateTable } from '../tables/price-calc.ts';
 import { itemFields, linesOf, repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
-import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, isFineSince, isInCar, otherInspection, urgentOf } from './findings.ts';
+import { hourFor } from './labor-rates.ts';
 import { described } from './obd-codes.ts';
 import { removeConcern } from './removal.ts';
 
@@ -144,16 +141,6 @@ export function followReading(
   followFindings(store, { vehicleId, repairItemId, sourceType: 'O', diagnosticId }, Object.fromEntries(found));
 }
 
-/** What an hour of labor costs that customer today: more at weekends. */
-function laborRate(store: Store, { shopId, vehicleId }: StoredRepair): number {
-  const shop = store.open(shopTable).get(shopId)!;
-  const ownerId = store.open(vehicleTable).get(vehicleId)?.ownerId;
-  const connection = ownerId ? store.open(connectionTable).first({ ownerId }) : undefined;
-  const rates = ratesOf(store.open(shopRateTable).get(connection?.shopRateId ?? 0), shop);
-  const day = new Date().toLocaleDateString('en-US', { weekday: 'short', timeZone: shop.timezone || undefined });
-  return (day.startsWith('S') ? rates.rateOvertime : rates.rateStandard) ?? 0;
-}
-
 /** The car needn't come again for what is due within a month. */
 const SOON = 30 * 86_400_000;
 
@@ -168,7 +155,7 @@ export function linesForOpenConcerns(
     items
       .find({ concernId: id })
       .some(({ status, repairId }) => repairId === repair.id || (status !== 'RJ' && isInWork(repairId)));
-  const workPrice = laborRate(store, repair);
+  const workPrice = hourFor(store, repair, 'L');
   // What fell due by the maker's plan is no visit's; an order or a quote may be gone with its complaints still there.
   const isOfVisit = ({ repairId, sourceType }: Concern) => repairId || sourceType !== 'R';
   const isDue = ({ dueDate }: Concern) => (dueDate ?? 0) < store.now + SOON;

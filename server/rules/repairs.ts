@@ -31,6 +31,7 @@ import { Finishing } from './finishing.ts';
 import { preparationOf } from './labor-times.ts';
 import { checkPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf } from './order-copies.ts';
+import { followTax } from './repair-tax.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { languageAt } from './shop-texts.ts';
 import { Payments } from './payments.ts';
@@ -203,6 +204,7 @@ export class Repairs {
     const payment = this.payments.changedBy(former, changes);
     const repair = this.repairs.merge({ ...changes, ...payment, id });
     if (repair.workerId !== former.workerId) this.hours.nameLines(repair);
+    if (repair.taxPrcParts !== former.taxPrcParts) followTax(this.store, repair);
     if (repair.status !== former.status) this.move(repair, former.status);
     return this.addUp(id);
   }

@@ -112,6 +112,10 @@ export type StoredItem = RepairItem & {
   points?: number;
   /** Nobody has chosen its worker: it has the repair's, whoever that is. */
   isRepairWorkers?: boolean;
+  /** Of another charge whose tax nobody has typed, as long as it has this one: the repair's. */
+  repairTax?: number;
+  /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
+  typedRate?: number;
   /** The hours from before completing it has added what was left of the estimate. */
   timeTyped?: number | null;
 };
