@@ -66,8 +66,12 @@ test('a car comes for a quote, is repaired and paid', async ({ page, shop }) => 
   await answer(page, 'Was it done?', 'OK');
   await answer(page, 'Your vehicle is ready', 'Close');
   await expect(current(page)).toHaveText('Finished');
+  // One click too early leaves nothing behind.
   await step(page, 'Work in progress').click();
-  await answer(page, 'already finished', 'Close');
+  await answer(page, 'already finished', "It wasn't finished");
+  await expect.poll(async () => (await read()).items!.some(({ status }) => status === 'CM')).toBe(false);
+  await step(page, 'Finished').click();
+  await answer(page, 'Your vehicle is ready', 'Close');
 
   await expect(page.locator('kvx-item-total strong')).toHaveText('$200.00');
   await page.getByLabel('Paid').fill('200');
@@ -196,7 +200,8 @@ test('two people change the same repair order, and neither undoes the other', as
   await step(other, 'Finished').click();
   await answer(other, 'Your vehicle is ready', 'Close');
   await step(page, 'Waiting for parts').click();
-  await answer(page, 'already finished', 'Close');
+  await expect(page.getByRole('dialog')).toContainText('already finished');
+  await page.keyboard.press('Escape');
   await expect(current(page)).toHaveText('Finished');
 
   // Nor does anybody take money twice.

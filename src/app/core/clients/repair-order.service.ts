@@ -26,6 +26,8 @@ export interface AboutMove {
   last?: number;
   /** What this one has worked is the new technician's. */
   hoursOf?: number;
+  /** It was finished by mistake: what that has done goes back first. */
+  wasFinished?: false;
 }
 
 /** By where the text was found. */
@@ -45,6 +47,11 @@ export class RepairOrderService {
 
   updateRepair(changes: Changes<Repair>, about: AboutMove = {}, write: WriteOptions = {}): Promise<Repair | null> {
     return this.http.put('/repair', changes, { ...write, params: { ...about } });
+  }
+
+  /** Whether it can still be said that it wasn't finished. */
+  isUndoable(id: number): Promise<boolean> {
+    return this.http.get(`/repair/${id}/undoable`);
   }
 
   /** With the totals, taxes and status that follow from its lines. */

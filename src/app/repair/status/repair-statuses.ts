@@ -155,9 +155,10 @@ export class RepairStatuses {
     }
     if (this.store.repair()!.status === to || !this.store.mayUpdate()) return;
     await this.store.catchUp();
-    if (this.store.repair()!.status === to || !(await this.obstacles.clear(to, asked.begun))) return;
+    const about = this.store.repair()!.status !== to && (await this.obstacles.clear(to, asked.begun));
+    if (!about) return;
     if (to === 'F') await this.finish(asked);
-    else await this.store.change({ status: to });
+    else await this.store.change({ status: to }, {}, about);
   }
 
   private async order({ begun }: Asked): Promise<void> {

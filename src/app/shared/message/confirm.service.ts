@@ -15,9 +15,9 @@ export class ConfirmService {
     Promise.all([this.dialogs.prepare(), load()]).catch(() => undefined);
   }
 
-  /** True for OK, false for Close, null when the dialog was closed without an answer. */
-  confirm(title: string, body: string): Promise<boolean | null> {
-    return this.ask(title, body);
+  /** True for OK, or what stands there as `yes`, false for Close, null when the dialog was closed without an answer. */
+  confirm(title: string, body: string, yes?: string): Promise<boolean | null> {
+    return this.ask(title, body, { yes });
   }
 
   /** A question whose "No" is an answer, too: true for Yes, false for No, null when it was closed without one. */
@@ -25,11 +25,11 @@ export class ConfirmService {
     return this.ask(title, body, { yes: 'LBL.DIALOGS.YES', no: 'LBL.DIALOGS.NO', isNoFirst });
   }
 
-  /** The same in words of its own, and with a button for who decides neither: that gives null, too. */
+  /** The same in words of its own. `stay`: a button for who decides neither, which gives null, too. */
   choose(
     title: string,
     body: string,
-    words: Required<Pick<AnswerWords, 'yes' | 'no' | 'stay'>>,
+    words: Required<Pick<AnswerWords, 'yes' | 'no'>> & Pick<AnswerWords, 'stay'>,
   ): Promise<boolean | null> {
     return this.ask(title, body, words);
   }

@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { type AboutMove, RepairOrderService } from '#core/clients/repair-order.service';
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { pause } from '#core/pause';
@@ -31,6 +32,7 @@ export class StatusObstacles {
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
+  private readonly orders = inject(RepairOrderService);
   private readonly screen = inject(DestroyRef);
   /** In the order in which they stand in the dialog; the last one names its button. */
   private readonly asking: readonly AskBefore[] = [
@@ -46,25 +48,37 @@ export class StatusObstacles {
   }
 
   /**
-   * True once the way is free, false when the repair shall or must stay; undefined when the questions were put away.
+   * What goes with the move once the way is free, false when the repair shall or must stay; undefined when the questions
+   * were put away.
    * `begun`: when the user asked for it.
    */
-  async clear(to: RepairOrderStatus, begun = gestureBegan()): Promise<boolean | undefined> {
+  async clear(to: RepairOrderStatus, begun = gestureBegan()): Promise<AboutMove | false | undefined> {
     const obstacles = this.to(to);
     // The first ones may wait for the line to the server.
     if (obstacles.includes('NO_LINES') && !this.store.additions)
       return this.refuse('LBL.REPAIR.PLEASE_ADD_ITEM', begun);
-    if (obstacles.includes('IS_FINISHED')) {
-      const mayAsk = await this.isGoodMoment(begun);
-      return mayAsk && !!(await this.confirmation.confirm('Confirmation', 'LBL.REPAIR.WARNING_FINISHED'));
-    }
+    if (obstacles.includes('IS_FINISHED')) return this.askFinished(begun);
     const questions = await this.questionsBefore(to, obstacles);
     const isSettled = !questions.length || (await this.ask(questions, begun));
     if (!isSettled) return isSettled;
     const left = this.to(to);
     // What lacks its tax can't be approved, which was told.
     if (left.includes('NOT_APPROVED')) return false;
-    return !left.includes('BELOW_ZERO') || this.refuse(this.belowZeroText(to), begun);
+    return left.includes('BELOW_ZERO') ? this.refuse(this.belowZeroText(to), begun) : {};
+  }
+
+  /** It may have been a mistake, of which nothing is to stay. */
+  private async askFinished(begun: number): Promise<AboutMove | false> {
+    const late = pause(PATIENCE).then(() => false);
+    const isUndoable = this.orders.isUndoable(this.store.repair()!.id).catch(() => false);
+    const mayUndo = await Promise.race([isUndoable, late]);
+    if (!(await this.isGoodMoment(begun))) return false;
+    const question = ['Confirmation', 'LBL.REPAIR.WARNING_FINISHED'] as const;
+    const takeUp = 'LBL.MISTAKES.ADD_OR_CORRECT';
+    if (!mayUndo) return !!(await this.confirmation.confirm(...question, takeUp)) && {};
+    const words = { yes: 'LBL.MISTAKES.WAS_NOT_FINISHED', no: takeUp };
+    const answer = await this.confirmation.choose(...question, words);
+    return answer !== null && (answer ? { wasFinished: false } : {});
   }
 
   to(to: RepairOrderStatus): Obstacle[] {

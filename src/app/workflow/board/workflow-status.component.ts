@@ -104,8 +104,8 @@ export class WorkflowStatusComponent {
       this.moved()(now);
       return 'failed';
     }
-    const isClear = await this.obstacles.clear(target, begun);
-    if (!isClear) return isClear === false ? 'dropped' : 'failed';
+    const about = await this.obstacles.clear(target, begun);
+    if (!about) return about === false ? 'dropped' : 'failed';
     await this.store.saveChanges();
     // The approval of a line was refused.
     if (this.obstacles.to(target).includes('NOT_APPROVED')) return 'failed';
@@ -115,7 +115,7 @@ export class WorkflowStatusComponent {
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
     // The answer may have been lost on its way: then the repair has moved all the same.
     if (
-      !(await this.store.change({ status: target }, {}, { isInspected, last: lastOf(this.store.items()) })) &&
+      !(await this.store.change({ status: target }, {}, { ...about, isInspected, last: lastOf(this.store.items()) })) &&
       (await this.look()) !== target
     )
       return 'failed';
