@@ -80,7 +80,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
       inspections: inspectionsOf(repair),
       photos: photosOf(repair.id),
       files: filesOf(store, { recordTable: 'chat', keyId: repair.id }),
-      lifetime: configs.quoteLifetime(repair.shopId),
+      lifetime: configs.quoteLifetime(repair.shopId, repair.timeStarted),
       formId: randomText(16),
     });
     // The page itself asks for what is new while somebody looks at it.

@@ -35,13 +35,21 @@ export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets
     const lifetime = configs.quoteLifetime(shopId);
     if (!(lifetime > 0)) continue;
     const zone = timezone || LAST_ZONE;
-    const until = startOfDay(zone, dayOf(Date.now(), zone)) - lifetime;
+    const today = startOfDay(zone, dayOf(Date.now(), zone));
+    const until = today - lifetime;
     const hours = OpenHours.of(store, shopId);
     const used = Math.min(until, hours.before(Date.now(), hours.longestDay));
+    /** It may have been written when quotes lived longer. */
+    const isOver = (quote: StoredRepair) => {
+      const own = configs.quoteLifetime(shopId, quote.timeStarted);
+      const since = today - own;
+      const isOld = own > 0 && quote.timeStarted! < since && (quote.lastUsed ?? 0) < since;
+      return isOld && !isAwaited(store, quote, since);
+    };
     const old = `shopId = ? AND timeStarted < ? AND status = 'Q' AND ${IS_ORDINARY} AND ${HAS_CAR}
                  AND data ->> '$.lastUsed' < ? AND data ->> '$.outlived' IS NULL ORDER BY timeStarted`;
     store.transaction(() => {
-      const left = repairs.query(old, [shopId, until, used]).filter((quote) => !isAwaited(store, quote, until));
+      const left = repairs.query(old, [shopId, until, used]).filter(isOver);
       for (const { id } of left.slice(0, MOST)) {
         repairs.merge({ id, outlived: true });
         removeRepair(store, id, { isFoundKept: true });

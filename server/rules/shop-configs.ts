@@ -32,12 +32,22 @@ export const holdsSecrets = (appArea: string) => appArea === CARD_READER;
 const isSecret = (config: Pick<ShopConfig, 'appArea' | 'paramName'>) =>
   holdsSecrets(config.appArea) && config.paramName !== 'MODEL_PAYMENT_TYPE';
 
+/** How long quotes lived that were written before somebody chose less. */
+const LONGER_LIVES = 'FORMER_QUOTA_REPAIR';
+interface LongerLife {
+  until: number;
+  life: number;
+}
+const lifeOf = (config: Pick<ShopConfig, 'paramValue'> | undefined) => Number(config?.paramValue) || 0;
+
 /** The shops' settings: one record an area and parameter, its value a text. */
 export class ShopConfigs {
+  private readonly store;
   private readonly configs;
   private readonly secrets: Secrets;
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
+    this.store = store;
     this.configs = store.open(configTable);
     this.secrets = secrets;
   }
@@ -66,9 +76,24 @@ export class ShopConfigs {
     return settingOf(area, name, this.get(shopId, area, name)?.paramValue);
   }
 
-  /** In milliseconds; none where somebody has emptied it: those quotes are kept. */
-  quoteLifetime(shopId: number): number {
-    return Number(this.get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')?.paramValue) || 0;
+  /**
+   * In milliseconds; none where somebody has emptied it: those quotes are kept. A longer one than today's holds for quotes
+   * that were `written` under it.
+   */
+  quoteLifetime(shopId: number, written: number | null = Infinity): number {
+    const promised = this.longerLives(shopId).filter(({ until }) => until > (written ?? 0));
+    const lives = [lifeOf(this.get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')), ...promised.map(({ life }) => life)];
+    return lives.includes(0) ? 0 : Math.max(...lives);
+  }
+
+  private longerLives(shopId: number): LongerLife[] {
+    const stored = this.configs.first({ shopId, appArea: LONGER_LIVES, paramName: '' });
+    return JSON.parse(stored?.paramValue ?? '[]') as LongerLife[];
+  }
+
+  private keepLife(shopId: number, life: number): void {
+    const lives = [...this.longerLives(shopId), { until: this.store.now, life }];
+    this.set(shopId, LONGER_LIVES, '', JSON.stringify(lives));
   }
 
   /** Without a value the stored one stays. */
@@ -76,6 +101,10 @@ export class ShopConfigs {
     const key = { shopId, appArea, paramName };
     const former = this.configs.first(key);
     const paramValue = value && isSecret(key) ? this.secrets.encrypt(value) : value;
+    if (former && paramName === 'TIME_TO_LIVE' && appArea === 'QUOTA_REPAIR' && value !== undefined) {
+      const [life, next] = [lifeOf(former), lifeOf({ paramValue: value })];
+      if (next && (!life || life > next)) this.keepLife(shopId, life);
+    }
     return this.opened(
       former
         ? this.configs.merge({ id: former.id, paramValue })
