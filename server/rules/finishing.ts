@@ -10,6 +10,7 @@ import { hoursTable } from '../tables/worked-hours.ts';
 import { stepTable } from '../tables/workflow.ts';
 import { followDamages, inspectionsOf, keepDamages } from './inspections.ts';
 import { giveBackPoints, spendPoints } from './loyalty-discount.ts';
+import { Shelf } from './shelf.ts';
 import { Stock } from './stock.ts';
 import { Supply } from './supply.ts';
 import { readingOf } from './vehicles.ts';
@@ -32,6 +33,7 @@ export class Finishing {
   private readonly hours: WorkedHours;
   private readonly stock: Stock;
   private readonly supply: Supply;
+  private readonly shelf: Shelf;
   private readonly repairs;
   private readonly lines;
 
@@ -40,6 +42,7 @@ export class Finishing {
     this.hours = new WorkedHours(store);
     this.stock = new Stock(store);
     this.supply = new Supply({ store, secrets });
+    this.shelf = new Shelf(store);
     this.repairs = store.open(repairTable);
     this.lines = store.open(repairItemTable);
   }
@@ -74,6 +77,7 @@ export class Finishing {
       if (line.status !== 'RJ') this.hours.follow(this.lines.follow({ id: line.id, status: 'CM' }), line);
     }
     this.hours.count(linesOf(this.store, id));
+    this.shelf.take(repair);
     keepDamages(this.store, repair);
     spendPoints(this.store, repair);
   }
@@ -97,6 +101,7 @@ export class Finishing {
     // A reading that somebody has typed since stays.
     const isTaken = !former.odometer && repair.odometer === (repair as Following).followed?.odometer?.[1];
     this.reopen(repair);
+    this.shelf.giveBack(repair);
     const odometer = isTaken ? former.odometer : repair.odometer;
     const { status, firstEnded, pointsBefore } = former;
     this.repairs.follow({ id, status, timeEnded: null, odometer, firstEnded, pointsBefore, unfinished: null });
@@ -135,6 +140,7 @@ export class Finishing {
     const handedOver = repair.handedOver ?? (isKnown ? Date.now() : null);
     this.repairs.merge({ id, timeEnded: null, firstEnded: timeEnded, currency, handedOver });
     this.reopen(repair);
+    this.shelf.keep(repair);
     followDamages(this.store, repair);
   }
 

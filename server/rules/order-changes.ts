@@ -6,8 +6,9 @@ import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
 import { nextOrderNumber, orderedAgain } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
+import { Shelf } from './shelf.ts';
 import { ShopConfigs } from './shop-configs.ts';
-import { bringsMore, type OrderChange, Stock } from './stock.ts';
+import { bringsMore, isThereOrComing, type OrderChange, Stock } from './stock.ts';
 
 const isTakenBack = (former: StoredOrder, order: StoredOrder) => isComing(former) && isCanceled(order);
 
@@ -17,6 +18,7 @@ export class OrderChanges {
   private readonly stock: Stock;
   private readonly repairs: Repairs;
   private readonly configs: ShopConfigs;
+  private readonly shelf: Shelf;
   private readonly orders;
   private readonly lines;
   private readonly jobs;
@@ -26,6 +28,7 @@ export class OrderChanges {
     this.stock = new Stock(store);
     this.repairs = new Repairs({ store, secrets });
     this.configs = new ShopConfigs({ store, secrets });
+    this.shelf = new Shelf(store);
     this.orders = store.open(partOrderTable);
     this.lines = store.open(repairItemTable);
     this.jobs = store.open(repairTable);
@@ -33,6 +36,7 @@ export class OrderChanges {
 
   /** Gives the order as it stands afterwards. `isForRepair`: it is about to be put into one. */
   follow(former: StoredOrder, written: StoredOrder, change: OrderChange = {}, isForRepair = false): StoredOrder {
+    if (isCanceled(written) && isThereOrComing(former)) this.noteCosts(former);
     const isTakenUp = isCanceled(former) && !isCanceled(written);
     // Its lines may have changed meanwhile.
     const changed = isTakenUp && written.qty === former.qty ? this.stock.cover(written) : written;
@@ -44,6 +48,12 @@ export class OrderChanges {
     if (line === 'CM' && (isOther || bringsMore(former, order))) this.deliver(order);
     if (line === 'AP' && (isOther || isTakenBack(former, order))) this.awaitAgain(order);
     return order;
+  }
+
+  /** What is sent back leaves out what has left on a car: that was paid for. */
+  private noteCosts(bought: StoredOrder): void {
+    const left = this.stock.linesOf(bought).filter(({ repairId }) => this.jobs.get(repairId)!.status === 'F');
+    for (const { id } of left) this.lines.merge({ id, partCost: bought.priceCost ?? bought.priceUnit });
   }
 
   /** The lines that waited for the part have it, and a car that waits for nothing else goes on. */
@@ -84,7 +94,9 @@ export class OrderChanges {
     const former = this.unboughtFor(line);
     if (!former) return;
     if (!isBought) {
-      this.repairs.updateItem(line, { orderId: null });
+      const left = this.repairs.updateItem(line, { orderId: null });
+      // The question may have come late.
+      if (this.jobs.get(line.repairId)!.status === 'F') this.shelf.takeAlso(left);
       return;
     }
     const isForOthers = (former.qty ?? 1) > inContainers(former, line.qty ?? 1);

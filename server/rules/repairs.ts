@@ -32,6 +32,7 @@ import { preparationOf } from './labor-times.ts';
 import { checkPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf } from './order-copies.ts';
 import { followTax } from './repair-tax.ts';
+import { ShelfLines } from './shelf-lines.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { languageAt } from './shop-texts.ts';
 import { Payments } from './payments.ts';
@@ -90,6 +91,7 @@ export class Repairs {
   private readonly hours: WorkedHours;
   private readonly stock: Stock;
   private readonly supply: Supply;
+  private readonly shelfLines: ShelfLines;
   private readonly repairs;
   private readonly items;
   private readonly payments;
@@ -103,6 +105,7 @@ export class Repairs {
     this.hours = new WorkedHours(store);
     this.stock = new Stock(store);
     this.supply = new Supply({ store, secrets });
+    this.shelfLines = new ShelfLines(store);
     this.repairs = store.open(repairTable);
     this.items = store.open(repairItemTable);
     this.payments = new Payments(store);
@@ -136,7 +139,7 @@ export class Repairs {
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
     return {
       ...repair,
-      items: this.hours.withHours(this.itemsOf(repair.id)),
+      items: this.shelfLines.withShelf(this.hours.withHours(this.itemsOf(repair.id))),
       chats: this.store.open(chatTable).find({ repairId: repair.id }),
       vehicle: vehicle ? { ...vehicle, ...plate } : null,
       owner: vehicle ? (this.store.open(ownerTable).get(personId) ?? null) : null,
@@ -327,6 +330,8 @@ export class Repairs {
     const given = asDiscount(sent, sent.type ?? former.type);
     const isWaiting = this.stock.isMissing(former);
     const changes = withTypedSum(former, this.stock.chosenAnew(former, given), () => this.fixedDiscount(repairId));
+    const isSameOrder = (changes.orderId ?? former.orderId) === former.orderId;
+    if (isSameOrder && (changes.qty ?? Infinity) < (former.qty ?? 1)) this.supply.takeBackRest(former);
     const missing = this.stock.missing(former, changes);
     const chosen = this.stock.chosen(former, changes, isPriceTyped);
     const { workerId = former.workerId } = given;
@@ -340,8 +345,17 @@ export class Repairs {
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.addUp(repairId);
     if (!isChecked(former)) this.endChecks(repairId, [item]);
+    this.noteRefusal(former, item, isWaiting);
     if (isWaiting && !this.stock.isMissing(item)) this.endWaitingForParts(repairId);
     return item;
+  }
+
+  /** A car that went on without a refused part waits for it again once it is wanted after all. */
+  private noteRefusal(former: StoredItem, { id, repairId, status }: StoredItem, isWaiting: boolean): void {
+    const [wasRefused, isRefused] = [former.status === 'RJ', status === 'RJ'];
+    if (isRefused && !wasRefused)
+      this.items.merge({ id, isAwaited: isWaiting && this.repairs.get(repairId)!.status === 'O' });
+    if (wasRefused && !isRefused && former.isAwaited) this.waitForPartsAgain(repairId);
   }
 
   /** The lines of a canceled order get the new one that was made of it, also those that their customer has refused. */

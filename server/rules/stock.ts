@@ -13,12 +13,13 @@ import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { moreOf, withQuantity } from './order-copies.ts';
 import { isOfCustomer, sellPrice, shelfPriceFor } from './sell-prices.ts';
+import { ShelfLines } from './shelf-lines.ts';
 import { configTable } from './shop-configs.ts';
 import { IS_PART, isPieces, keyOf, type Part, roundQuantity, timeOf } from './stock-parts.ts';
 
 const notEnough = () => new Failure(409, 'ORDER.ERROR', 'NOT_ENOUGH', "There isn't enough stock for this quantity.");
 
-const isThereOrComing = (order: StoredOrder) => isThere(order) || isComing(order);
+export const isThereOrComing = (order: StoredOrder) => isThere(order) || isComing(order);
 
 /** More has come, or will, than was thought. */
 export const bringsMore = (former: StoredOrder, order: StoredOrder) =>
@@ -66,6 +67,7 @@ export class Stock {
   private readonly lines;
   private readonly repairs;
   private readonly configs;
+  private readonly shelfLines: ShelfLines;
 
   constructor(store: Store) {
     this.store = store;
@@ -74,6 +76,7 @@ export class Stock {
     this.lines = store.open(repairItemTable);
     this.repairs = store.open(repairTable);
     this.configs = store.open(configTable);
+    this.shelfLines = new ShelfLines(store);
   }
 
   /** An approved line whose own order is chosen once more keeps its quantity and its price. */
@@ -133,7 +136,8 @@ export class Stock {
     for (const source of others) {
       const other = this.orders.get(source.orderId!)!;
       const workPrice = isChosen && !isAgreed(line) ? this.priceFor(other, line) : line.workPrice;
-      this.lines.insert({ ...moreOf(line), ...source, workPrice });
+      const restOf = isChosen ? undefined : { lineId: line.id, isFromShelf: true };
+      this.lines.insert({ ...moreOf(line), ...source, workPrice, restOf });
     }
     const moved = this.lines.merge({ id: line.id, ...first });
     this.recount([order.id, first.orderId, ...others.map(({ orderId }) => orderId)]);
@@ -330,14 +334,16 @@ export class Stock {
   }
 
   /** A car waits for it. */
-  isMissing(line: Pick<RepairItem, 'type' | 'status' | 'orderId'>): boolean {
+  isMissing(line: StoredItem): boolean {
     return isTaken(line) && !this.hasPart(line);
   }
 
-  /** Taken from the shelf, or delivered since. */
-  private hasPart({ status, orderId }: Pick<RepairItem, 'status' | 'orderId'>): boolean {
+  /** Taken from the shelf, still lying there for it, or delivered since. */
+  private hasPart(line: StoredItem): boolean {
+    const { status, orderId, qty } = line;
+    if (status === 'CM') return true;
     const order = orderId ? this.orders.get(orderId) : undefined;
-    return status === 'CM' || (!!order && isThere(order));
+    return order ? isThere(order) : this.shelfLines.comingTo(line) >= (qty ?? 1);
   }
 
   /** To be called after a change that can't be refused, such as a line that is gone. */

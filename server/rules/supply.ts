@@ -1,6 +1,6 @@
 import { roundCents } from '#model/money';
 import { costed } from '#model/order-cost';
-import { isCanceled, isUnbought } from '#model/part-order';
+import { isCanceled, isThere, isUnbought, mayBeBought } from '#model/part-order';
 import type { ChangedItem } from '#model/repair';
 import type { Api } from '../frame/resource.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
@@ -69,7 +69,21 @@ export class Supply {
 
   /** What was bought stays as it is. The rest stands below it, from the shelf or still to be ordered. */
   private addRest(line: StoredItem, qty: number, sources = this.sourcesFor(line, qty)): StoredItem[] {
-    return sources.map((source) => this.stock.takeForLine(this.lines.insert({ ...moreOf(line), ...source })));
+    return sources.map((source) => {
+      const restOf = { lineId: line.id, isFromShelf: isThere(this.orders.get(source.orderId!)!) };
+      return this.stock.takeForLine(this.lines.insert({ ...moreOf(line), ...source, restOf }));
+    });
+  }
+
+  /** Whoever types fewer on a line means all of them: the rest that it made goes, as far as nobody has bought it. */
+  takeBackRest({ id, repairId }: StoredItem): void {
+    for (const line of this.lines.find({ repairId })) {
+      const order = line.orderId ? this.orders.get(line.orderId) : undefined;
+      const isFree = line.restOf?.isFromShelf || !order || (isUnbought(order) && !mayBeBought(order));
+      if (line.restOf?.lineId !== id || !isFree) continue;
+      this.lines.remove(line.id);
+      this.stock.release([line]);
+    }
   }
 
   /**

@@ -1,0 +1,85 @@
+import { afterAll, expect, it } from 'vitest';
+import type { InventoryItem } from '#model/inventory';
+import type { PartOrder } from '#model/part-order';
+import type { Repair, RepairItem, RepairStatus } from '#model/repair';
+import { FIRST_ID } from '../frame/store.ts';
+import type { StoredItem } from '../tables/repair.ts';
+import { openTestShop } from '../testing.ts';
+
+const { send, close } = await openTestShop();
+afterAll(close);
+const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
+
+/** A part of the shelf, and a car whose order needs it though nobody picks it up. */
+class Shelf {
+  private static count = 0;
+  readonly part = { partNumber: `SH-${++Shelf.count}`, manufacturer: 'Halvermark' };
+  repairId = 0;
+
+  static async of(...purchases: number[]) {
+    const shelf = new Shelf();
+    for (const qty of purchases) await shelf.bring(qty);
+    await shelf.open();
+    return shelf;
+  }
+  bring(qty: number, order: Partial<PartOrder> = {}) {
+    const income = { ...this.part, status: 'received', qty, priceUnit: 2, transactionDate: 1 } as const;
+    return post<PartOrder>('/parts/order', { ...income, ...order });
+  }
+  async open(path = '/repair') {
+    this.repairId = (await post<Repair>(path, { vehicleId: FIRST_ID })).id;
+  }
+  add(qty: number, line: Partial<StoredItem> = {}) {
+    const wanted = { ...this.part, repairId: this.repairId, type: 'P', status: 'AP', workDescription: 'Oil' };
+    return post<RepairItem>('/repairItem', { ...wanted, workPrice: 8.99, qtyUom: 'EA', qty, ...line });
+  }
+  async move(status: RepairStatus, query = '') {
+    return (await send<Repair>('PUT', `/repair${query}`, { id: this.repairId, status })).body;
+  }
+  async item() {
+    return (await post<InventoryItem[]>('/parts/inventory/inventoryList', { ...this.part, exactMatch: true }))[0];
+  }
+  async left() {
+    return (await this.item()).qtyCurrent;
+  }
+  async lines() {
+    const { items } = (await send<Required<Repair>>('GET', `/repair/${this.repairId}`)).body;
+    return items.filter(({ type }) => type === 'P').map(({ qty, orderId }) => [qty, !!orderId]);
+  }
+}
+
+it.each<[what: string, purchases: number[], line: Partial<StoredItem>, left: number, lines: unknown[][]]>([
+  ['one purchase that has them all', [2, 6], { qty: 5 }, 3, [[5, true]]],
+  [
+    'several',
+    [2, 4],
+    { qty: 5 },
+    1,
+    [
+      [2, true],
+      [3, true],
+    ],
+  ],
+  [
+    'what there is',
+    [3],
+    { qty: 5 },
+    0,
+    [
+      [3, true],
+      [2, false],
+    ],
+  ],
+  ['nothing for what was refused', [3], { qty: 1, status: 'RJ' }, 3, [[1, false]]],
+  ['nothing for what goes back', [3], { qty: -1 }, 3, [[-1, false]]],
+  ['nothing in another unit', [3], { qty: 1, qtyUom: 'GA' }, 3, [[1, false]]],
+  ['nothing by its name', [3], { qty: 1, partNumber: null }, 3, [[1, false]]],
+  ['nothing that comes from elsewhere', [3], { qty: 1, partSource: 'ELSEWHERE' }, 3, [[1, false]]],
+])('takes off the shelf with a finished car: %s', async (_, purchases, line, left, lines) => {
+  const shelf = await Shelf.of(...purchases);
+  await shelf.add(line.qty!, line);
+  await post('/repairItem', { repairId: shelf.repairId, type: 'L', status: 'AP', workHours: 1, workPrice: 90 });
+  const { totalAmount } = (await send<Repair>('GET', `/repair/${shelf.repairId}`)).body;
+  expect(await shelf.move('F')).toMatchObject({ totalAmount });
+  expect([await shelf.left(), await shelf.lines()]).toEqual([left, lines]);
+});
