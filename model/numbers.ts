@@ -27,7 +27,7 @@ const small: readonly NumberKind[] = ['hours', 'minutes', 'percent'];
 /** No odometer shows thousandths, wherever the shop is. */
 const whole: readonly NumberKind[] = ['mi', 'km'];
 
-const PLAIN = /^(?:\d+[.,]?\d*|[.,]\d+)$/;
+const PLAIN = /^(?:\d+(?:[.,]\d*)?|[.,]\d+)$/;
 /** Such as 1,234,567 and 1.250,5 and 1 250. */
 const GROUPED = /^[1-9]\d{0,2}([.,' ])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d*)?$/;
 const INDIAN = /^[1-9]\d?(?:,\d\d)+,\d{3}(?:\.\d*)?$/;

@@ -47,7 +47,8 @@ const abroad: Readonly<Record<string, string>> = {
 
 /** A typed number without its extension, and with a plus sign in place of what is dialled at home to call abroad. */
 export function dialled(typed: string, home?: Pick<Country, 'code' | 'phoneCode'>): string {
-  const [text] = typed.split(/\s*(?:ext|x|#)/i);
+  const extension = typed.search(/ext|x|#/i);
+  const text = extension < 0 ? typed : typed.slice(0, extension).trimEnd();
   if (text.includes('+')) return text;
   const digits = text.replace('(0)', '').replace(/\D/g, '');
   const own = home?.phoneCode === '1' ? '011' : (abroad[home?.code ?? ''] ?? '00');

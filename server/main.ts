@@ -2,7 +2,9 @@ import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { Access } from './frame/access.ts';
 import { createApp } from './frame/app.ts';
+import { inBackground } from './frame/background.ts';
 import { Broker } from './frame/broker.ts';
+import { Files } from './frame/files.ts';
 import { lock } from './frame/lock.ts';
 import { Store } from './frame/store.ts';
 import { seed } from './seed/seed.ts';
@@ -25,6 +27,7 @@ export async function startServer(settings: Settings): Promise<RunningServer> {
     const worker = access.workerOf(token);
     return worker?.tmp ? undefined : worker?.shopId;
   });
+  inBackground(() => new Files(store).divideLongOnes());
   const app = await createApp(store, settings, broker);
   const address = await app.listen({ host: settings.host, port: settings.port });
   await broker.start(settings.host, settings.brokerPort);

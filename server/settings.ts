@@ -5,9 +5,13 @@ export interface Settings {
   /** The local machine only, unless told otherwise. */
   host: string;
   port: number;
+  /** The address of a proxy in front, or several with commas: whom it speaks for, it says itself. */
+  proxy: string;
   brokerPort: number;
   /** Database file; ":memory:" keeps nothing. */
   data: string;
+  /** In megabytes: what the files of one shop may take. No real one comes near. */
+  shopFiles: number;
   /** Folder of the built client. */
   client: string;
   /** Key for secrets that must be read back, such as supplier passwords; made at the first start when not given. */
@@ -27,8 +31,10 @@ const environment = process.env;
 export const settings: Settings = {
   host: environment.KORVEX_HOST ?? '127.0.0.1',
   port: Number(environment.KORVEX_PORT ?? 8080),
+  proxy: environment.KORVEX_PROXY ?? '',
   brokerPort: Number(environment.KORVEX_BROKER_PORT ?? 1884),
   data: environment.KORVEX_DATA ?? '.korvex/korvex.db',
+  shopFiles: Number(environment.KORVEX_SHOP_FILES_MB ?? 50_000),
   client: environment.KORVEX_CLIENT ?? 'dist',
   secret: environment.KORVEX_SECRET ?? '',
   demoPasscode: environment.KORVEX_DEMO_PASSCODE ?? 'northside',

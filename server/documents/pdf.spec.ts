@@ -1,13 +1,11 @@
 import { inflateSync } from 'node:zlib';
 import { expect, it } from 'vitest';
-import type { House } from './frame/document.ts';
 import { withFonts } from './frame/fonts.ts';
-import { makePdf, pdfFacts, pdfTable } from './pdf.ts';
+import { makePdf, pdfFacts, type PdfSheet } from './pdf.ts';
 
 const house = {
   shop: { companyName: 'Shop', phones: [], addressCountry: 'US' },
-  text: () => 'Page',
-} as unknown as House;
+} as unknown as PdfSheet['house'];
 
 function* pagesOf(pdf: Buffer): Generator<string> {
   for (const [, data] of pdf.toString('latin1').matchAll(/FlateDecode[^]*?stream\n([^]*?)\nendstream/g)) {
@@ -29,8 +27,8 @@ it('keeps every column on the page, however long a name is', async () => {
   const amounts = Array.from({ length: 10 }, () => ({ title: 'Amount', isFigure: true }));
   const columns = [{ title: 'Customer', isWide: true }, { title: 'Vehicle', isWide: true }, ...amounts];
   const row = ['Wolfeschlegelsteinhausenbergerdorff', 'Volkswagen Transporter', ...amounts.map(() => '12,345.67')];
-  const content = [pdfTable({ columns, rows: [row] })];
-  const places = placesIn(await makePdf({ title: 'Sales', isWide: true, house, content }));
+  const content = [{ columns, rows: [row] }];
+  const places = placesIn(await makePdf({ title: 'Sales', isWide: true, house, page: 'Page', content }));
   expect(places.length).toBeGreaterThan(20);
   expect(Math.max(...places)).toBeLessThan(752);
 });
@@ -47,7 +45,7 @@ it.each([
   ['Akan', 'Kɔfi Mɛnsa'],
   ['German', 'Jürgen Groß'],
 ])('has the letters of %s names', async (_language, name) => {
-  const glyphs = glyphsIn(await makePdf({ title: name, house, content: [pdfFacts([name, name])] }));
+  const glyphs = glyphsIn(await makePdf({ title: name, house, page: 'Page', content: [pdfFacts([name, name])] }));
   expect(glyphs.length).toBeGreaterThan(3 * name.length - 10);
   expect(glyphs).not.toContain('0000');
 });

@@ -1,22 +1,23 @@
-import type { FastifyReply } from 'fastify';
 import type { Column, Content, TableCell } from 'pdfmake/interfaces.js';
 import sharp from 'sharp';
 import { addressLines, phone } from '../frame/formats.ts';
 import type { House } from './frame/document.ts';
 import { usualFont, weightsOf, withFonts } from './frame/fonts.ts';
-import { fileName } from './frame/sheet.ts';
 
+/** Plain data: another thread makes the file of it. */
 export interface PdfSheet {
   /** Also of the file. */
   title: string;
   /** Under the title, such as the period. */
   about?: string[];
-  /** Also in the file's name, where a shop has many such files. */
-  whose?: string;
+  house: Pick<House, 'shop' | 'logo'>;
+  /** The word before the number of a page. */
+  page: string;
   /** Of tables with many columns. */
   isWide?: boolean;
-  house: House;
-  content: Content[];
+  content: (Content | PdfTable)[];
+  /** Of the tables. */
+  fontSize?: number;
 }
 
 export interface PdfColumn {
@@ -61,8 +62,10 @@ export function pdfFacts(left: string[], right: string[] = []): Content {
   return { columns: [{ stack: stack(left) }, { stack: stack(right), alignment: 'right' }], margin: [0, 0, 0, 6] };
 }
 
+const isTable = (part: Content | PdfTable): part is PdfTable => typeof part === 'object' && 'rows' in part;
+
 /** With its headings on each page. */
-export function pdfTable({ title, columns, rows, totals = [] }: PdfTable): Content {
+function layOut({ title, columns, rows, totals = [] }: PdfTable, fontSize?: number): Content {
   const alignment = columns.map(({ isFigure }) => (isFigure ? 'right' : 'left'));
   const cells = (texts: string[], style: object = {}): TableCell[] =>
     texts.map((text, place) => ({ text, alignment: alignment[place], ...style }));
@@ -105,6 +108,7 @@ export function pdfTable({ title, columns, rows, totals = [] }: PdfTable): Conte
     },
     // Room below it could open an empty page.
     margin: [0, 12, 0, 0],
+    fontSize,
   };
 }
 
@@ -120,8 +124,16 @@ function totalCells(texts: string[]): TableCell[] {
 }
 
 /** Whose it is and what it is stands on each page. */
-export async function makePdf({ title, about = [], isWide, house, content }: PdfSheet): Promise<Buffer> {
-  const { shop, text } = house;
+export async function makePdf({
+  title,
+  about = [],
+  isWide,
+  house,
+  page,
+  content,
+  fontSize,
+}: PdfSheet): Promise<Buffer> {
+  const { shop } = house;
   const logo = await logoOf(house);
   const head: Content = {
     columns: [
@@ -144,9 +156,9 @@ export async function makePdf({ title, about = [], isWide, house, content }: Pdf
     columnGap: 12,
     margin: [MARGIN, 32, MARGIN, 0],
   };
-  const page = text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE');
   const fonts = new Set<string>();
-  const written = withFonts({ head, content, page: { text: page } }, fonts);
+  const parts = content.map((part) => (isTable(part) ? layOut(part, fontSize) : part));
+  const written = withFonts({ head, content: parts, page: { text: page } }, fonts);
   const opened = await (printer ??= openPrinter());
   opened.addFonts(Object.fromEntries([...fonts].map((font) => [font, weightsOf(font)])));
   const made = opened.createPdf({
@@ -168,7 +180,7 @@ export async function makePdf({ title, about = [], isWide, house, content }: Pdf
 }
 
 /** Shops keep theirs in kinds of pictures that a PDF doesn't know. */
-async function logoOf({ logo }: House): Promise<string | undefined> {
+async function logoOf({ logo }: PdfSheet['house']): Promise<string | undefined> {
   if (!logo) return undefined;
   const picture = Buffer.from(logo.slice(logo.indexOf(',') + 1), 'base64');
   const png = await sharp(picture)
@@ -177,23 +189,4 @@ async function logoOf({ logo }: House): Promise<string | undefined> {
     .toBuffer()
     .catch(() => undefined);
   return png && `data:image/png;base64,${png.toString('base64')}`;
-}
-
-export async function sendPdf(reply: FastifyReply, sheet: PdfSheet, isFile: boolean): Promise<FastifyReply> {
-  return sendMade(reply, sheet, isFile, await makePdf(sheet));
-}
-
-export function sendMade(
-  reply: FastifyReply,
-  { title, whose }: Pick<PdfSheet, 'title' | 'whose'>,
-  isFile: boolean,
-  pdf: Buffer,
-): FastifyReply {
-  return reply
-    .headers({
-      'cache-control': 'no-store',
-      'content-disposition': `${isFile ? 'attachment' : 'inline'}; ${fileName(`${[title, whose].filter(Boolean).join(' ')}.pdf`)}`,
-    })
-    .type('application/pdf')
-    .send(pdf);
 }

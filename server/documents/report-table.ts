@@ -4,8 +4,8 @@ import { firstOf } from '../frame/pages.ts';
 import type { Call } from '../frame/resource.ts';
 import { type FileTable, written } from '../rules/report-files.ts';
 import type { House } from './frame/document.ts';
+import { pdfFile } from './frame/pdf-file.ts';
 import { fileName } from './frame/sheet.ts';
-import { tablePdf } from './frame/table-pdf.ts';
 
 /** Some four hundred pages. To lay out many more fills the memory, and nobody reads them. */
 const MOST_ROWS = 5000;
@@ -33,7 +33,7 @@ export async function sendReportPdf<Row>(
     MOST_ROWS + 1,
   );
   const rest = rows.length > MOST_ROWS ? text('LBL.REPORT.FIRST_ROWS', { count: String(MOST_ROWS) }) : '';
-  const pdf = await tablePdf({
+  const pdf = await pdfFile({
     title: name,
     about: [...about, note ?? '', rest].filter(Boolean),
     house: { shop, logo },
@@ -41,7 +41,7 @@ export async function sendReportPdf<Row>(
     isWide: true,
     // A year's sums are wide.
     fontSize: columns.length > 10 ? 7 : columns.filter(({ kind }) => kind === 'wide').length > 1 ? 7.5 : 9.5,
-    tables: [
+    content: [
       {
         columns: columns.map(({ heading, kind }) => ({
           title: heading.join('\n'),

@@ -4,7 +4,6 @@ import { addressLines, datesOf, figure, money, phone } from '../frame/formats.ts
 import type { Span } from '../rules/report-periods.ts';
 import type { Owed } from '../rules/reports.ts';
 import type { House } from './frame/document.ts';
-import type { TableFile } from './frame/table-pdf.ts';
 import { pdfFacts, type PdfSheet, type PdfTable } from './pdf.ts';
 
 interface Statement {
@@ -16,29 +15,27 @@ interface Statement {
 }
 
 /** What a customer was charged, has paid and still owes. */
-export function statementOf(
-  { owner, span, invoices, due }: Statement,
-  house: House,
-): TableFile & Pick<PdfSheet, 'whose'> {
+export function statementOf({ owner, span, invoices, due }: Statement, house: House): PdfSheet {
   const dates = datesOf({ ...house.shop, timezone: span.timeZone ?? null }, house.language);
   const word = (name: string) => house.text(`LBL.REPORT.${name}`);
   const { companyName, nameFirst, nameLast } = owner;
   return {
     title: word('STATEMENT'),
     about: [[dates.short(span.from), dates.short(span.to)].join(' – ')],
-    whose: companyName || personName(owner),
     house: { shop: house.shop, logo: house.logo },
     page: house.text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
-    facts: pdfFacts(
-      [
-        companyName,
-        personName({ nameFirst, nameLast }),
-        ...addressLines(owner, house.shop),
-        phone(owner.phone, house.shop),
-      ],
-      due ? [`${word('DUE_DATE')} ${dates.short(due)}`] : [],
-    ),
-    tables: [invoiceTable(invoices, house, word, dates.short)],
+    content: [
+      pdfFacts(
+        [
+          companyName,
+          personName({ nameFirst, nameLast }),
+          ...addressLines(owner, house.shop),
+          phone(owner.phone, house.shop),
+        ],
+        due ? [`${word('DUE_DATE')} ${dates.short(due)}`] : [],
+      ),
+      invoiceTable(invoices, house, word, dates.short),
+    ],
   };
 }
 

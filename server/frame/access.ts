@@ -28,8 +28,8 @@ interface Temporary extends Hashed {
 interface Passcode extends HasId, Partial<Hashed> {
   /** Sent to a worker who forgot the passcode, and good until the worker has chosen another. */
   temporary?: Temporary | Temporary[] | null;
-  /** Addresses that the worker has signed in from, the latest first. */
-  senders?: string[];
+  /** Hashes of the signs of those that the worker has signed in on, the latest first. */
+  devices?: string[];
 }
 
 export const workerTable = table<Worker>('worker', ['shopId', 'phone', 'email'], { kept: true });
@@ -47,8 +47,7 @@ const TEMPORARY_LIFE = TEMPORARY_DAYS * DAY;
 /** So many by the same way, before the first of them gives way to a new one after a while. */
 const MOST_TEMPORARY = 3;
 const TEMPORARY_LEAST = DAY / 24;
-/** A phone gets another on each way. */
-const MOST_SENDERS = 50;
+const MOST_DEVICES = 50;
 
 const tooManySent = () =>
   new Failure(429, 'ACCESS.ERROR', 'TOO_MANY_SENT', 'Several passwords have been sent already. Use the latest one.');
@@ -84,18 +83,21 @@ export class Access {
     this.passcodes = store.open(passcodeTable);
   }
 
-  signIn(worker: Worker, sender: string, isTemporary = false): string {
+  signIn(worker: Worker, device: string, isTemporary = false): string {
     const token = randomText(40);
-    if (!this.hasSignedInFrom(sender, worker.id)) {
-      const { senders = [] } = this.passcodes.get(worker.id) ?? {};
-      this.savePasscode(worker.id, { senders: [sender, ...senders].slice(0, MOST_SENDERS) });
-    }
+    this.noteDevice(worker.id, device);
     this.sessions.insert({ hash: digest(token), workerId: worker.id, lastUsed: this.store.clock, isTemporary });
     return token;
   }
 
-  hasSignedInFrom(sender: string, workerId = 0): boolean {
-    return !!this.passcodes.get(workerId)?.senders?.includes(sender);
+  noteDevice(workerId: number, device: string): void {
+    if (this.hasSignedInOn(device, workerId)) return;
+    const { devices = [] } = this.passcodes.get(workerId) ?? {};
+    this.savePasscode(workerId, { devices: [digest(device), ...devices].slice(0, MOST_DEVICES) });
+  }
+
+  hasSignedInOn(device: string | undefined, workerId: number): boolean {
+    return !!device && !!this.passcodes.get(workerId)?.devices?.includes(digest(device));
   }
 
   signOut(token: string): void {
@@ -222,6 +224,6 @@ async function matches(passcode: string, stored: Partial<Hashed> | undefined): P
   return !!stored?.hash && timingSafeEqual(hash, Buffer.from(stored.hash, 'hex'));
 }
 
-function digest(token: string): string {
+export function digest(token: string): string {
   return createHash('sha256').update(token).digest('hex');
 }

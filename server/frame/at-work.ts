@@ -4,6 +4,8 @@ import type { IncomingHttpHeaders } from 'node:http';
 interface Work {
   /** The worker who has asked for it. */
   caller?: number;
+  /** It asks for more than an answer. */
+  isChange?: boolean;
   /** When that was, if it has waited on a device since. */
   moment?: number;
 }

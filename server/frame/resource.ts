@@ -4,6 +4,7 @@ import type { AppSection, PermissionAction, Worker } from '#model/worker';
 import type { Settings } from '../settings.ts';
 import { type Access, workerTable } from './access.ts';
 import type { Notifier } from './broker.ts';
+import { deviceOf } from './devices.ts';
 import { changedMeanwhile, choiceGone, denied, invalid, noSuchRequest, notFound, tooLong } from './failure.ts';
 import { checkLengths, type Field, type Fields, number, readFields, readRecord } from './fields.ts';
 import type { Files } from './files.ts';
@@ -33,6 +34,8 @@ export class Call {
   readonly token: string | undefined;
   /** The address that the request came from. */
   readonly sender: string;
+  /** What the device is known by, if somebody has signed in on it. */
+  readonly device: string | undefined;
   private readonly content: unknown;
   private readonly seen: Seen;
   /** Its page was opened before the client was updated: it may not know all that is answered. */
@@ -59,6 +62,7 @@ export class Call {
     this.isOutdated = !!own && !!latest && own !== latest;
     this.token = init.token;
     this.sender = init.request.ip;
+    this.device = deviceOf(init.request);
     this.signedIn = init.worker;
     this.store = init.store;
     this.access = init.access;
@@ -255,6 +259,8 @@ function singleTexts(query: unknown): Record<string, string> {
 type Handler = (call: Call) => unknown;
 interface RouteOptions {
   bodyLimit?: number;
+  /** Nothing but a file comes there: only that may be large, since whoever reads a record holds up all others. */
+  isFile?: boolean;
   /** Its answer is not kept for a request that comes again: the sender has yet to prove who it is. */
   isSecret?: boolean;
 }
@@ -262,7 +268,9 @@ export type Method = (path: string, caller: Caller, handler: Handler, options?: 
 export type PageHandler = (request: FastifyRequest, reply: FastifyReply) => unknown;
 
 /** For routes that take files; all others take a megabyte. */
-export const UPLOAD = { bodyLimit: 50 * 1024 * 1024 };
+export const UPLOAD = { bodyLimit: 50 * 1024 * 1024, isFile: true };
+/** For what a car has told on a drive of some hours. */
+export const RECORDING = { bodyLimit: 5 * 1024 * 1024 };
 
 export interface Api {
   get: Method;

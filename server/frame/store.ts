@@ -3,6 +3,7 @@ import { DatabaseSync, type SQLInputValue, type SQLOutputValue, type StatementSy
 import type { AppSection } from '#model/worker';
 import { atWork } from './at-work.ts';
 import { all, type Condition, folded } from './conditions.ts';
+import { Room } from './room.ts';
 import { fold, plateKey } from './texts.ts';
 
 export interface HasId {
@@ -247,6 +248,7 @@ const PATIENCE = 5000;
 
 export class Store {
   readonly database: DatabaseSync;
+  readonly room: Room;
   private readonly collections = new Map<string, unknown>();
   private readonly statements = new Map<string, StatementSync>();
   /**
@@ -264,6 +266,7 @@ export class Store {
 
   constructor(file: string) {
     if (file !== ':memory:') keepPrivate(file);
+    this.room = new Room(file);
     this.database = new DatabaseSync(file, { timeout: PATIENCE });
     // What was acknowledged survives a power cut.
     this.database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
@@ -338,7 +341,10 @@ export class Store {
 
   prepare(sql: string): StatementSync {
     // Only writing needs the lock.
-    if (this.news && !this.database.isTransaction && !/^\s*SELECT\b/i.test(sql)) this.database.exec('BEGIN IMMEDIATE');
+    if (this.news && !this.database.isTransaction && !/^\s*SELECT\b/i.test(sql)) {
+      this.room.check();
+      this.database.exec('BEGIN IMMEDIATE');
+    }
     let statement = this.statements.get(sql);
     if (!statement) {
       statement = this.database.prepare(sql);

@@ -16,33 +16,36 @@ it('refuses nobody who knows the password, however many come at once, but whoeve
   expect(guesses).toEqual([...Array(10).fill(401), ...Array(5).fill(429)]);
 
   // The guessing keeps out nobody who is elsewhere.
-  expect(await signInFrom('127.0.0.9', { phoneNumber, password })).toBe(200);
+  expect(await signInFrom('127.0.0.9', { phoneNumber, password })).toMatchObject({ status: 200 });
 });
 
 /** The whole of 127.0.0.0/8 is this machine. */
-async function signInFrom(localAddress: string, credentials: SignInRequest): Promise<number> {
-  const headers = { cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x', 'content-type': 'application/json' };
+async function signInFrom(localAddress: string, credentials: SignInRequest, device = '') {
+  const headers = { cookie: `XSRF-TOKEN=x; ${device}`, 'x-xsrf-token': 'x', 'content-type': 'application/json' };
   const elsewhere = request(`${server.address}/deze-ravo/auth/worker/login`, { method: 'POST', headers, localAddress });
   elsewhere.end(JSON.stringify(credentials));
   const [answer] = (await once(elsewhere, 'response')) as [IncomingMessage];
   answer.resume();
-  return answer.statusCode!;
+  const signs = answer.headers['set-cookie']?.map((cookie) => cookie.split(';')[0]);
+  return { status: answer.statusCode!, device: signs?.find((sign) => sign.startsWith('DEVICE=')) };
 }
 
-it('lets nobody guess from ever other addresses, and the worker in from a known one or with a sent password', async () => {
+it('lets nobody guess from ever other addresses, and the worker in on a known device or with a sent password', async () => {
   const [phoneNumber, password] = ['19165550104', 'northside'];
-  expect(await signInFrom('127.0.1.1', { phoneNumber, password })).toBe(200);
+  const { device } = await signInFrom('127.0.1.1', { phoneNumber, password });
   const guesses = Array.from({ length: 22 }, (_, place) =>
     signInFrom(`127.0.2.${place + 1}`, { phoneNumber, password: 'guess' }),
   );
-  expect((await Promise.all(guesses)).filter((status) => status === 429)).toHaveLength(2);
-  expect(await signInFrom('127.0.3.1', { phoneNumber, password })).toBe(429);
-  expect(await signInFrom('127.0.1.1', { phoneNumber, password })).toBe(200);
+  expect((await Promise.all(guesses)).filter(({ status }) => status === 429)).toHaveLength(2);
+  // Whoever shares the worker's address is no better off.
+  expect(await signInFrom('127.0.1.1', { phoneNumber, password })).toMatchObject({ status: 429 });
+  expect(await signInFrom('127.0.3.1', { phoneNumber, password }, device)).toMatchObject({ status: 200 });
 
   await server.as().get(`/worker/sendPasscode?phone=${phoneNumber}&mediaType=SMS`);
   const page = await (await fetch(`${server.address}/outbox`)).text();
   const sent = /\b[A-Z2-9]{8}\b/.exec(page)![0];
-  expect(await signInFrom('127.0.3.1', { phoneNumber, password: `${sent.toLowerCase()} ` })).toBe(200);
+  const typed = { phoneNumber, password: `${sent.toLowerCase()} ` };
+  expect(await signInFrom('127.0.3.1', typed)).toMatchObject({ status: 200 });
 });
 
 it('signs in, keeps the sign-in until it is ended, and tells a wrong password from an ended sign-in', async () => {
@@ -57,11 +60,20 @@ it('signs in, keeps the sign-in until it is ended, and tells a wrong password fr
   expect(refused).toMatchObject({ status: 401, body: { status: 'ERROR', code: 'WRONG_CREDENTIALS' } });
 });
 
-it('stops whoever guesses for many workers, and lets in who has signed in from the same address before', async () => {
-  const signIn = async (phoneNumber: string, password: string) =>
-    (await server.as().send('POST', '/auth/worker/login', { phoneNumber, password })).status;
-  expect(await signIn('19165550101', 'northside')).toBe(200);
-  const numbers = Array.from({ length: 51 }, (_, place) => String(15555550100 + place));
-  expect((await Promise.all(numbers.map((number) => signIn(number, 'guess')))).at(-1)).toBe(429);
-  expect(await signIn('19165550101', 'northside')).toBe(200);
+it('stops whoever guesses at one address for many workers, or for one, and lets in who is known there', async () => {
+  const [phoneNumber, password, address] = ['19165550101', 'northside', '127.0.4.1'];
+  // A page that was signed in before devices had signs gets one with its next answer.
+  const { token } = await server.signIn();
+  const { headers } = await fetch(`${server.address}/deze-ravo/auth/worker/check`, { headers: { pubtoken: token! } });
+  const device = headers
+    .getSetCookie()
+    .find((cookie) => cookie.startsWith('DEVICE='))!
+    .split(';')[0];
+
+  const guess = (phoneNumber: string) => signInFrom(address, { phoneNumber, password: 'guess' });
+  const guesses = await Promise.all(Array.from({ length: 11 }, () => guess(phoneNumber)));
+  expect(guesses.map(({ status }) => status)).toEqual([...Array<number>(10).fill(401), 429]);
+  const numbers = Array.from({ length: 41 }, (_, place) => String(15555550100 + place));
+  expect((await Promise.all(numbers.map(guess))).at(-1)).toMatchObject({ status: 429 });
+  expect(await signInFrom(address, { phoneNumber, password }, device)).toMatchObject({ status: 200 });
 });

@@ -1,4 +1,6 @@
 import type { Worker } from '#model/worker';
+import { randomText } from '../frame/access.ts';
+import { signDevice } from '../frame/devices.ts';
 import { Failure } from '../frame/failure.ts';
 import { text } from '../frame/fields.ts';
 import { Limit } from '../frame/limit.ts';
@@ -17,14 +19,14 @@ const HOUR = 3_600_000;
 const resource: Resource = ({ get, getAndChange, post, access }) => {
   const wrongTries = new Limit(10);
   const wrongTriesOfAll = new Limit(50);
-  /** Of a worker, from all addresses that they have never signed in from. */
+  /** Of a worker, on all devices that they have never signed in on. */
   const wrongTriesElsewhere = new Limit(20, HOUR);
   const turns = new Turns();
 
   const signIn = (call: Call) => {
     const { phoneNumber, password } = call.record({ phoneNumber: text, password: text });
     const phone = phoneOf(phoneNumber);
-    const { sender } = call;
+    const { sender, device = randomText(40) } = call;
     // One after the other: then only wrong ones count, however many come at once.
     return turns.take(sender, async () => {
       const workers = access.workersByPhone(phone);
@@ -34,10 +36,9 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
         const id = worker?.id ?? 0;
         // Each for themselves: whoever has nearly the same number clears no count but their own.
         const whose = worker ? `worker ${id}` : phone;
-        // Whoever guesses elsewhere keeps nobody out.
-        const who = `${whose} ${sender}`;
-        // A whole shop sends from one address, as its guests may.
-        const isKnown = access.hasSignedInFrom(sender, id);
+        // A whole shop sends from one address, as its guests may: who guesses there keeps nobody out.
+        const isKnown = access.hasSignedInOn(device, id);
+        const who = `${whose} ${isKnown ? device : sender}`;
         if (wrongTries.isReached(who) || (!isKnown && wrongTriesOfAll.isReached(sender))) {
           refusal = tooManyTries();
           continue;
@@ -49,7 +50,8 @@ const resource: Resource = ({ get, getAndChange, post, access }) => {
         if (worker && passcode) {
           wrongTries.forget(who);
           if (!isKnown) wrongTriesElsewhere.count(whose, -1);
-          const token = access.signIn(worker, sender, passcode === 'TEMPORARY');
+          const token = access.signIn(worker, device, passcode === 'TEMPORARY');
+          signDevice(call.reply, device);
           return { ...access.workerOf(token)!, token } satisfies Worker;
         }
         wrongTries.count(who);

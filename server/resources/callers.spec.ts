@@ -51,9 +51,9 @@ for (const name of tables) {
 }
 
 function send(caller: Worker | undefined, method: string, url: string, payload?: object) {
-  const pubtoken = caller && access.signIn(caller, '127.0.0.1');
+  const pubtoken = caller && access.signIn(caller, 'tablet');
   store.database.exec('DELETE FROM touched');
-  const headers = { cookie: 'XSRF-TOKEN=x', 'x-xsrf-token': 'x', ...(pubtoken ? { pubtoken } : {}) };
+  const headers = { cookie: 'XSRF-TOKEN=x; DEVICE=tablet', 'x-xsrf-token': 'x', ...(pubtoken ? { pubtoken } : {}) };
   return app.inject({ method: method as InjectOptions['method'], url, headers, payload });
 }
 

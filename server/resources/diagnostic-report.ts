@@ -2,7 +2,8 @@ import type { Content } from 'pdfmake';
 import { NO_NOTE } from '#model/diagnostic';
 import { personName, vehicleName } from '#model/names';
 import { type House, openHouse } from '../documents/frame/document.ts';
-import { pdfFacts, type PdfTable, pdfTable, sendPdf } from '../documents/pdf.ts';
+import { sendPdf } from '../documents/frame/pdf-file.ts';
+import { pdfFacts, type PdfTable } from '../documents/pdf.ts';
 import { notFound } from '../frame/failure.ts';
 import { count, distance, isAmerican, phone, plateOf } from '../frame/formats.ts';
 import type { Resource } from '../frame/resource.ts';
@@ -42,9 +43,10 @@ const resource: Resource = ({ get, store, secrets, files }) => {
       title: text(`LBL.CONF_TMPL.${reading.type}`),
       about: [dates.moment(reading.timeStart), `${text('LBL.DIAGNOSTIC.REPAIR')}${repair.invoice ?? repair.id}`],
       house,
-      content: [facts, ...note, ...tablesOf(reading, house).map(pdfTable)],
+      page: text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
+      content: [facts, ...note, ...tablesOf(reading, house)],
     };
-    return sendPdf(reply, sheet, query.download === 'true');
+    return sendPdf(reply, sheet, { isFile: query.download === 'true' });
   });
 };
 export default resource;

@@ -11,7 +11,7 @@ import { carOf } from '../cars/cars.ts';
 import { texts } from '../frame/fields.ts';
 import { isAmerican } from '../frame/formats.ts';
 import { translator } from '../frame/labels.ts';
-import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
+import { type Call, RECORDING, type Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS } from '../frame/rights.ts';
 import { followReading } from '../rules/concerns.ts';
 import { isInCar } from '../rules/findings.ts';
@@ -115,7 +115,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       const { id } = readings.insert({ ...reading, vehicleId, repairItemId, status: 'G', paramCount: 0 });
       return keep(id, { graphs }, call);
     },
-    UPLOAD,
+    RECORDING,
   );
 
   const ownReading = (call: Call) => call.own(readingTable, call.body<Partial<DiagnosticRecord>>().id, 'myUpdate');
@@ -130,7 +130,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       if (repair.status === 'F') throw finished(repair.id);
       return keep(reading.id, call.changes(readingFields, {}), call);
     },
-    UPLOAD,
+    RECORDING,
   );
 
   put('/diagnostic/updateDescription', 'BY_RECORD', (call) => {

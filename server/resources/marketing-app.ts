@@ -1,7 +1,7 @@
 import type { InfoSheetDevice } from '#model/shop';
 import { openHouse } from '../documents/frame/document.ts';
 import { fullAddress } from '../documents/frame/links.ts';
-import { sendPdf } from '../documents/pdf.ts';
+import { sendPdf } from '../documents/frame/pdf-file.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { oneOf } from '../frame/fields.ts';
 import type { Resource } from '../frame/resource.ts';
@@ -31,6 +31,7 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
     return {
       title: house.text(`LBL.APP_SHEET.${typeDevice}`),
       house,
+      page: house.text('LBL.REPORT.INVOICE_CUSTOM.FOOTER_PAGE'),
       content: [
         {
           text,
@@ -47,7 +48,7 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
   get('/shop/:shopId/downloadAppInfoSheet', 'ANY_WORKER', (call) => {
     const { language = '', typeDevice, download } = call.query;
     const sheet = { shopId: call.ownShop(), language, typeDevice: device.read(typeDevice, 'typeDevice') };
-    return sendPdf(call.reply, sheetOf(sheet), download === 'true');
+    return sendPdf(call.reply, sheetOf(sheet), { isFile: download === 'true' });
   });
 
   getAndChange('/shop/:shopId/sendAppInfoSheet', 'ANY_WORKER', (call) => {
@@ -71,7 +72,7 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
     const { sealed } = request.params as { sealed: string };
     const sent = secrets.unseal<{ infoSheet?: Sheet; until: number }>(sealed);
     if (!sent?.infoSheet || sent.until < Date.now()) throw notFound();
-    return sendPdf(reply, sheetOf(sent.infoSheet), true);
+    return sendPdf(reply, sheetOf(sent.infoSheet), { isFile: true });
   });
 };
 export default resource;

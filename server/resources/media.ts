@@ -1,7 +1,7 @@
 import { type MediaRecordTable, mediaRecordTables, type MediaType, mediaTypes } from '#model/media';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
-import { sendFile, type StoredFile } from '../frame/files.ts';
+import { type LongFile, sendFile } from '../frame/files.ts';
 import { fromPicture } from '../frame/pictures.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
@@ -240,7 +240,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
   for (const type of mediaTypes) {
     page(`${addresses[type]}:recordTable/:name`, (request, reply) => {
       const { recordTable, name } = request.params as Record<string, string>;
-      const file = files.read(folderOf(tableOf(recordTable)), name);
+      const file = files.open(folderOf(tableOf(recordTable)), name);
       const latest = !file && latestAddress(name);
       if (latest)
         return reply.headers({ 'access-control-allow-origin': '*', 'cache-control': 'no-store' }).redirect(latest);
@@ -255,13 +255,14 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
 export default resource;
 
 /** Players ask for a video piece by piece, and some play none that comes only as a whole. */
-function sendPart({ headers }: FastifyRequest, reply: FastifyReply, { type, data }: StoredFile): FastifyReply {
+function sendPart({ headers }: FastifyRequest, reply: FastifyReply, { type, size, read }: LongFile): FastifyReply {
   reply.header('accept-ranges', 'bytes');
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(headers.range ?? '') ?? [];
-  if (!first && !last) return sendFile(reply, { type, data });
-  const from = first ? Number(first) : Math.max(0, data.length - Number(last));
-  const to = first && last ? Math.min(Number(last), data.length - 1) : data.length - 1;
-  if (from > to) return reply.code(416).header('content-range', `bytes */${data.length}`).send();
-  reply.code(206).header('content-range', `bytes ${from}-${to}/${data.length}`);
-  return sendFile(reply, { type, data: data.subarray(from, to + 1) });
+  const isWhole = !first && !last;
+  const from = first ? Number(first) : isWhole ? 0 : Math.max(0, size - Number(last));
+  const to = first && last ? Math.min(Number(last), size - 1) : size - 1;
+  if (from > to) return reply.code(416).header('content-range', `bytes */${size}`).send();
+  if (!isWhole) reply.code(206).header('content-range', `bytes ${from}-${to}/${size}`);
+  reply.header('content-length', to + 1 - from);
+  return sendFile(reply, { type, data: read(from, to + 1) });
 }

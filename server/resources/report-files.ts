@@ -1,7 +1,7 @@
+import { personName } from '#model/names';
 import { type PlainReport, plainTables } from '#model/report';
 import { openHouse } from '../documents/frame/document.ts';
-import { tablePdf } from '../documents/frame/table-pdf.ts';
-import { sendMade } from '../documents/pdf.ts';
+import { sendPdf } from '../documents/frame/pdf-file.ts';
 import { sendReportCsv, sendReportPdf } from '../documents/report-table.ts';
 import { statementOf } from '../documents/statement.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -51,7 +51,8 @@ const resource: Resource = ({ get, store, secrets, files }) => {
     const invoices = reports(call).statement(span, owner.id);
     const due = Number(call.query.dueDate) || undefined;
     const sheet = statementOf({ owner, span, invoices, due }, house);
-    return sendMade(call.reply, sheet, call.query.download === 'true', await tablePdf(sheet));
+    const whose = owner.companyName || personName(owner);
+    return sendPdf(call.reply, sheet, { isFile: call.query.download === 'true', whose });
   });
 };
 export default resource;

@@ -1,7 +1,7 @@
 import type { ShopConfig, ShopConfigAnswer, ShopConfigInput, ShopConfigRequest } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { invalid } from '../frame/failure.ts';
-import { texts } from '../frame/fields.ts';
+import { checkLengths, long, optionalText, texts } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { Repairs } from '../rules/repairs.ts';
@@ -49,7 +49,10 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       }
       const isDaily = dailyAreas.includes(appArea);
       call.demand(isDaily ? AppSection.ORDER_AND_INVENTORY : AppSection.CONFIGURATIONS, 'myUpdate');
-      const config = configs.set(call.shopId, appArea, paramName, toText(paramValue));
+      const text = toText(paramValue);
+      const isStored = text === configs.get(call.shopId, appArea, paramName)?.paramValue;
+      if (text && !isStored) checkLengths({ text: long(optionalText) }, { text });
+      const config = configs.set(call.shopId, appArea, paramName, text);
       if (appArea === 'TAX_ALGORITHM') repairs.addUpOpen(call.shopId);
       return config;
     });

@@ -38,7 +38,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, access, out
     // A new worker without a phone had no use for one.
     const sendPasscode = former.tmp && !former.phone && patch.phone ? await staff.newPasscode(call.sender) : undefined;
     return () => {
-      staff.checkFree(patch, former.id);
+      staff.checkFree(patch, former.shopId, former.id);
       if (patch.email !== undefined && patch.email !== former.email) patch.confirmEmail = 'NEW';
       workers.merge({ ...patch, id: former.id });
       if (isGuarded) staff.checkManaged(former.shopId);

@@ -11,10 +11,11 @@ import { givePermissions } from './permissions.ts';
 
 export const noSuchWorker = () =>
   new Failure(404, 'WORKER.ERROR', 'NOT_FOUND', 'There is no worker with these details.');
-const phoneTaken = () =>
-  new Failure(409, 'WORKER.ERROR', 'PHONE_TAKEN', 'Somebody already signs in with this phone number.');
-const emailTaken = () =>
-  new Failure(409, 'WORKER.ERROR', 'EMAIL_TAKEN', 'Another worker already has this e-mail address.');
+const taken = (field: 'PHONE' | 'EMAIL') =>
+  new Failure(409, 'WORKER.ERROR', `${field}_TAKEN`, 'Somebody already signs in with this phone number or e-mail.');
+/** Such as the one in which they have tried the program: only they change what they sign in with there. */
+const takenElsewhere = (field: 'PHONE' | 'EMAIL') =>
+  new Failure(409, 'WORKER.ERROR', `${field}_ELSEWHERE`, 'Somebody signs in to another shop with this.');
 /** It is what everybody signs in with: a passcode alone would be of no use. */
 const noPhone = () => new Failure(409, 'WORKER.ERROR', 'NO_PHONE', 'This worker has no phone number to sign in with.');
 
@@ -50,12 +51,15 @@ export class Workers {
   }
 
   /** Phone and e-mail lead to one worker only, or a passcode could reach the wrong one. */
-  checkFree({ phone, email }: Partial<Worker>, id = 0): void {
+  checkFree({ phone, email }: Partial<Worker>, shopId: number, id = 0): void {
     const holders = phone ? this.access.workersByPhone(phone) : [];
     const isOwn = holders.some((holder) => holder.id === id && holder.phone === phone);
-    if (!isOwn && holders.some((holder) => holder.id !== id)) throw phoneTaken();
+    const holder = isOwn ? undefined : holders.find((other) => other.id !== id);
     const reader = email ? this.byEmail(email) : undefined;
-    if (reader && reader.id !== id) throw emailTaken();
+    const other = holder ?? (reader?.id === id ? undefined : reader);
+    if (!other) return;
+    const isElsewhere = other.shopId !== shopId && this.workers.find({ shopId }).some(({ type }) => type !== 'OP');
+    throw (isElsewhere ? takenElsewhere : taken)(holder ? 'PHONE' : 'EMAIL');
   }
 
   byEmail(email: string): Worker | undefined {
@@ -66,7 +70,7 @@ export class Workers {
     checkLengths(workerFields, body);
     const { nameFirst = '', nameLast = '', phone = '', email = '', language = 'EN' } = readFields(workerFields, body);
     if (!nameFirst || !(phone || email)) throw invalid('A worker needs a name and a phone or an e-mail address.');
-    this.checkFree({ phone, email });
+    this.checkFree({ phone, email }, shopId);
     return this.store.transaction(() => {
       const worker = { shopId, nameFirst, nameLast, phone, email, language, role, confirmEmail: 'NEW' } as const;
       const { id } = this.workers.insert(worker);

@@ -75,7 +75,7 @@ export class MyProfileComponent {
       await this.updateShopStatus();
       return saved;
     },
-    blamed: { EMAIL_TAKEN: 'email' },
+    blamed: { EMAIL_TAKEN: 'email', EMAIL_ELSEWHERE: 'email' },
     isOwn: true,
     isValid: () => this.isValid(),
   });

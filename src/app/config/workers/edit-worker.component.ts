@@ -88,7 +88,7 @@ export class EditWorkerComponent {
         ),
       update: ({ id }, changes, write) =>
         this.workerService.updateWorker({ ...changes, ...this.phoneOf(changes), id }, write),
-      blamed: { PHONE_TAKEN: 'phone', EMAIL_TAKEN: 'email' },
+      blamed: { PHONE_TAKEN: 'phone', PHONE_ELSEWHERE: 'phone', EMAIL_TAKEN: 'email', EMAIL_ELSEWHERE: 'email' },
     },
     NEW_WORKER,
   );
