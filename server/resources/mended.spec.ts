@@ -19,7 +19,7 @@ afterAll(() => shop.close());
 const HOUR = 3_600_000;
 const START = Date.UTC(2027, 2, 1, 17);
 /** Numbers that are given once, and what only tells how a value came. */
-const ownOnly = ['ownerId', 'invoice', 'poNumber', 'followed', 'lastUsed', 'addedBy'];
+const ownOnly = ['unfinished', 'lineNo', 'ownerId', 'invoice', 'poNumber', 'followed', 'lastUsed', 'addedBy'];
 
 let parts = 0;
 
@@ -58,6 +58,11 @@ class Visit {
     return send('PUT', `/repair${query}`, { ...changes, id: this.order.id });
   }
 
+  async finishAgain(): Promise<void> {
+    await this.move({ status: 'F' });
+    await this.move({ status: 'C' });
+  }
+
   /** All that is kept of it, without what two such visits can't share. */
   left(): object {
     const { partNumber, vehicleId, order } = this;
@@ -67,7 +72,6 @@ class Visit {
       [repairTable, { vehicleId }],
       [repairItemTable, { repairId }],
       [stepTable, { repairId }],
-      [hoursTable, { repairId }],
       [partOrderTable, { partNumber }],
       [inventoryTable, { partNumber }],
     ];
@@ -85,7 +89,18 @@ class Visit {
           .filter(isKept)
           .map(([name, value]) => [name, told(name, value)]),
       );
-    return Object.fromEntries(found.map(([name, rows]) => [name, rows.map(plain)]));
+    const kept = Object.fromEntries(found.map(([name, rows]) => [name, rows.map(plain)]));
+    return { ...kept, hours: this.hours() };
+  }
+
+  /** As they are paid: each day's sum for each worker. */
+  private hours(): Record<string, number> {
+    const sums: Record<string, number> = {};
+    for (const { workerId, hours, countedOn } of shop.store.open(hoursTable).find({ repairId: this.order.id })) {
+      const day = countedOn === null ? 'open' : Math.round((countedOn - START) / HOUR);
+      sums[`${workerId} ${day}`] = (sums[`${workerId} ${day}`] ?? 0) + hours;
+    }
+    return Object.fromEntries(Object.entries(sums).filter(([, sum]) => sum));
   }
 }
 
@@ -116,6 +131,20 @@ const pairs: Record<string, { before?: Deed; right: Deed; mended: Deed }> = {
       await visit.move({ status: 'F' });
       visit.after(20);
       await visit.move({ status: 'P' }, wasNotFinished);
+    },
+  },
+  'the wrong job, found out once it was finished': {
+    async right(visit) {
+      await visit.finishAgain();
+      await visit.add({ type: 'L', workDescription: 'Brakes', workHours: 2, workPrice: 100 });
+      await visit.move({ status: 'F' });
+    },
+    async mended(visit) {
+      const { id } = await visit.add({ type: 'L', workDescription: 'Clutch', workHours: 2, workPrice: 100 });
+      await visit.finishAgain();
+      await send('DELETE', `/repairItem/${id}?isWorked=false`);
+      await visit.add({ type: 'L', workDescription: 'Brakes', workHours: 2, workPrice: 100 });
+      await visit.move({ status: 'F' });
     },
   },
 };

@@ -112,6 +112,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     // Texts and groups come and go with a change of the list.
     const { id, repairId } = call.own(repairItemTable, call.id(), isText(item) ? 'myUpdate' : 'myDelete');
     call.checkSeen({ type, workDescription, workHours, workPrice, qty, notes, status }, item);
+    if (call.query.isWorked === 'false') hours.strike([item]);
     removeItem(store, id);
     requests.after(call, repairId, () => repairs.recalculate(repairId));
     if (item.type === 'P') repairs.endWaitingForParts(repairId);

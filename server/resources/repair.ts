@@ -82,6 +82,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
   remove('/repair/:id', 'BY_RECORD', (call) => {
     const repair = call.own(repairTable, call.id(), 'myDelete');
     if (!removableStatuses.includes(repair.status)) throw workBegun();
+    if (call.query.isWorked === 'false') hours.strike(repairs.itemsOf(repair.id));
     removeRepair(store, repair.id);
     return true;
   });

@@ -176,9 +176,13 @@ export class WorkedHours {
     }
   }
 
-  /** What is still to be paid on these lines was never worked. To be called before they go. */
+  /** The hours of these lines were never worked: also what is paid already is taken off. To be called before they go. */
   strike(lines: StoredItem[]): void {
-    for (const line of lines) this.takeBack(line, this.entries.find({ itemId: line.id, countedOn: null }));
+    for (const line of lines) {
+      for (const [workerId, own] of grouped(this.entries.find({ itemId: line.id }), (entry) => entry.workerId)) {
+        for (const [rate, hours] of byRate(own)) this.write(line, workerId, -hours, rate);
+      }
+    }
   }
 
   /** Together, the entries of a line are its hours. */
