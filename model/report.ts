@@ -223,6 +223,11 @@ export interface ImportResult {
   totalLines: number;
   failedParsingLines: number;
   parsedLines: number;
+  /** Among these, what was there already and has changed. */
+  completedLines?: number;
+  /** Headings that nothing here stands for, and the labels of what has no column instead. */
+  unknownColumns?: string[];
+  missingColumns?: string[];
 }
 
 /** A repair that waits for the accounting synchronisation. */

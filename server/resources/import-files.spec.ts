@@ -249,7 +249,7 @@ it('takes customers by the names that their country gives its columns', async ()
   expect(await take('OWNER', ['Nom;Prénom;Courriel', 'Roy;Zoé;zoe@example.com'])).toEqual([]);
   const spanish = ['Nombre o Razón Social,Celular', '"Smith, John, Jr.",0171 5550102 / 0171 5550103'];
   expect(await take('OWNER', [...spanish, '"Example Plumbing, Inc.",call after 5'])).toEqual(['3, Celular IMP-04']);
-  const companies = ['Customer,Company,Main Email', '"Example Plumbing, Inc.",Example Plumbing Inc,'];
+  const companies = ['Customer,Company,Main Email', '"Example Towing, Inc.",Example Towing Inc,'];
   expect(await take('OWNER', companies)).toEqual([]);
   expect(await take('VEHICLE', ['Cliente,Marca,Submarca,Modelo,Placas', 'Zoé Roy,Nissan,Versa,2018,A1'])).toEqual([]);
   const owners = (await worker.send<(Owner & { vehicles: Vehicle[] })[]>('POST', '/owner/ownerVehicles', {})).body;
@@ -258,7 +258,7 @@ it('takes customers by the names that their country gives its columns', async ()
     [nameFirst, nameLast, companyName, otherPhone].filter(Boolean).join('|'),
   );
   expect(told.sort()).toEqual([
-    ...['Example Plumbing Inc', 'Groß GmbH', 'Hans|Müller', 'Hans|Schmidt|491715550101'],
+    ...['Example Plumbing, Inc.', 'Example Towing Inc', 'Groß GmbH', 'Hans|Müller', 'Hans|Schmidt|491715550101'],
     ...['John|Smith Jr.|491715550103', 'Zoé|Roy'],
   ]);
 });
@@ -288,9 +288,9 @@ it('completes invoices whose parts stand in another file, once, and keeps to its
   expect(await take('REPAIR_ITEM', parts)).toEqual([]);
   for (const file of [labor, parts]) expect(await take('REPAIR_ITEM', file)).toEqual(['2 IMP-02']);
   const corrected = labor.map((line) => line.replace('Brakes,2', 'Brakes,3').replace('254.13', '354.13'));
-  expect(await take('REPAIR_ITEM', corrected)).toEqual(['2, Brakes IMP-20']);
+  expect(await take('REPAIR_ITEM', corrected)).toEqual([]);
   expect(await invoices()).toMatchObject([
-    { invoice: 7001, priceLabor: 200, priceParts: 50, totalAmount: 254.13, balance: 0 },
+    { invoice: 7001, priceLabor: 300, priceParts: 50, totalAmount: 354.13, balance: 0 },
   ]);
   const { vehicleId } = await worker.addCar();
   expect((await worker.send('POST', '/repair', { vehicleId })).body).toMatchObject({ invoice: 1001 });

@@ -35,7 +35,7 @@ it('takes thousands of customers once, and tells line by line who was left out a
   ].join('\n');
   const left = ['3 IMP-03', '4 IMP-01'];
   expect(await importFile('OWNER', file)).toEqual({
-    ...{ totalLines: 5006, parsedLines: 5003 },
+    ...{ totalLines: 5006, parsedLines: 5004 },
     errors: [...left, '6, Email IMP-25'],
   });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
@@ -43,7 +43,7 @@ it('takes thousands of customers once, and tells line by line who was left out a
   const again = await importFile('OWNER', file);
   expect(again).toMatchObject({
     parsedLines: 0,
-    errors: ['2 IMP-02', ...left, '5 IMP-02', '6, Email IMP-25', '7–5007 IMP-02'],
+    errors: ['2 IMP-02', ...left, '5–5007 IMP-02'],
   });
 });
 
@@ -56,7 +56,7 @@ it('finds the phone numbers of a table that nobody made for it, and names the co
     'Rounded;2.09556E+09;;;',
   ].join('\n');
   expect(await importFile('OWNER', file)).toMatchObject({
-    parsedLines: 3,
+    parsedLines: 4,
     errors: ['Notes IMP-17', '5, Phone Number IMP-04'],
   });
   for (const phone of ['12095558001', '12095558002', '12095558004']) {
@@ -103,7 +103,7 @@ it('brings vehicles to their customers, and whole invoices to their vehicles', a
   const known = '+49 170 5550100;X2;VW;;\n'.repeat(2);
   const noted = '+49 170 5550100;X3;VW;"9\n(2019)";\n';
   expect(await importFile('VEHICLE', cars + known + noted)).toMatchObject({
-    parsedLines: 2,
+    parsedLines: 3,
     errors: ['3 IMP-06', '5 IMP-02', '6, Odometer IMP-09'],
   });
   const repairs = [
@@ -238,7 +238,7 @@ it('reads what Brazilian programs write: whole names, addresses in parts, "Nº O
   const take = async (mode: ImportMode, ...lines: string[]) => (await importFile(mode, lines.join('\n'))).errors;
   const people = 'Número;Nome/Razão Social;Celular;Endereço;Número;Complemento;Bairro';
   const rui = '17;Rui Gomes de Sá;209 555 6101;Rua Augusta;1500;apto 42;Consolação';
-  expect(await take('OWNER', people, rui)).toEqual(['Número IMP-17']);
+  expect(await take('OWNER', people, rui)).toEqual([]);
   expect((await grace.get<Owner>('/owner?phone=12095556101')).body).toMatchObject({
     ...{ nameFirst: 'Rui Gomes', nameLast: 'de Sá', addressStreet: 'Rua Augusta 1500 apto 42, Consolação' },
   });

@@ -27,13 +27,21 @@ it('reads what spreadsheets write, and loses no line to a broken one', async () 
 });
 
 it('reads no line whose cells stand under the wrong headings', async () => {
-  expect(await cellsOf('First name,Part,Phone\nJoe,Pads,1,,\nJoe,Pads, front,1\nJoe')).toEqual([
+  const ending = ['Joe,Pads,1,,', 'Joe,Pads, front,1', 'Joe', 'Bo,Pads,2,,', 'Bo,Pads, rear,,'];
+  expect(await cellsOf(['First name,Part,Phone', ...ending].join('\n'))).toEqual([
     ...[
       [2, 'Joe|Pads|1'],
       [3, undefined],
       [4, 'Joe||'],
+      [5, 'Bo|Pads|2'],
+      [6, undefined],
     ],
   ]);
+  // The only line, and two that end with an empty cell.
+  for (const moved of [['WB22,Blade,22 inch,'], ['WB22,Blade, 22 inch,', 'WB24,Blade, 24 inch,']]) {
+    const lines = await cellsOf(['Part,First name,Phone', ...moved].join('\n'));
+    expect(lines.map(([, cells]) => cells)).toEqual(moved.map(() => undefined));
+  }
   const parts = ['WB22,Blade, 22 inch,', 'WB24,"Blade, 24 inch",'];
   const headings = 'Part,First name,Phone';
   expect(await cellsOf([headings, ...parts, headings].join('\n'))).toEqual([

@@ -192,10 +192,24 @@ function findHeading(rows: string[], first: number, countKnown: (headings: strin
   }, candidates[0] ?? none);
 }
 
-/** Whether the table's program writes no more cells than headings: some end each row with a delimiter. */
-function hasExactRows(rows: string[], start: number, delimiter: string, width: number): boolean {
-  const some = rows.slice(start, start + LONGEST);
-  return some.some((_, place) => readLine(rows, start + place, delimiter)?.cells.length === width);
+/** A text without its quotes goes on behind its own comma with a blank, and the next cell doesn't. */
+const hasBlank = (row: string, delimiter: string) => row.replace(/"[^"]*"/g, '').includes(`${delimiter} `);
+
+/**
+ * Tells whether a comma that belongs to a text has moved the others under the wrong headings. Some programs write empty
+ * cells behind those of the headings: several lines have to have them, since one may be moved itself.
+ */
+function movedIn(rows: string[], headingPlace: number, { delimiter, cells: headings }: Heading) {
+  const isBlankUsual = hasBlank(rows[headingPlace], delimiter);
+  const isOther = (row: string, beyond: string[]) =>
+    beyond.some(Boolean) || (beyond.length > 0 && !isBlankUsual && hasBlank(row, delimiter));
+  const counts = rows.slice(headingPlace + 1, headingPlace + 1 + LONGEST).flatMap((row, place) => {
+    const { cells } = readLine(rows, headingPlace + 1 + place, delimiter) ?? { cells: [] };
+    const beyond = cells.slice(headings.length);
+    return cells.length < headings.length || isOther(row, beyond) ? [] : [beyond.length];
+  });
+  const usual = counts.length > 1 ? Math.min(...counts) : 0;
+  return (row: string, beyond: string[]) => beyond.length > usual || isOther(row, beyond);
 }
 
 /**
@@ -210,11 +224,12 @@ export async function readCsv(
   let first = 0;
   for (readTo(1); first < Math.min(rows.length, MOST_EMPTY) && !rows[first].trim(); readTo(first + 1)) first++;
   readTo(first + MOST_ABOVE + LONGEST);
-  const { place: headingPlace, delimiter, cells: headings } = findHeading(rows, first, countKnown);
+  const heading = findHeading(rows, first, countKnown);
+  const { place: headingPlace, delimiter, cells: headings } = heading;
   const headingRow = rows[headingPlace];
   // Some programs write the headings anew on each page.
   const isFilled = (row: string) => row !== headingRow && !!row.replaceAll(delimiter, '').trim();
-  const isExact = hasExactRows(rows, headingPlace + 1, delimiter, headings.length);
+  const isMoved = movedIn(rows, headingPlace, heading);
   function* lines(): Generator<CsvLine | undefined> {
     let done = 0;
     for (let place = headingPlace + 1; ;) {
@@ -234,9 +249,7 @@ export async function readCsv(
       const number = done + place + 1;
       const line = row.length > MOST_CHARACTERS ? undefined : readLine(rows, place, delimiter);
       const beyond = headings.length < MOST_COLUMNS ? (line?.cells.slice(headings.length) ?? []) : [];
-      // A comma that belongs to a text has moved the others under the wrong headings.
-      const isMoved = isExact ? beyond.length : beyond.some((cell) => cell);
-      const isReadable = !isMoved && line?.cells.every((cell) => cell.length <= LONGEST_TEXT);
+      const isReadable = !isMoved(row, beyond) && line?.cells.every((cell) => cell.length <= LONGEST_TEXT);
       yield {
         number,
         cells: isReadable ? headings.map((_, column) => plainText(line!.cells[column] ?? '')) : undefined,

@@ -98,7 +98,7 @@ function onlyMark(typed: string): DecimalMark | undefined {
 const dates = ['started', 'finished'];
 /** Columns of numbers, and what these count. */
 const kinds: Readonly<Record<string, NumberKind>> = {
-  ...{ odometer: 'km', quantity: 'count', hours: 'hours', alertat: 'count' },
+  ...{ odometer: 'km', quantity: 'count', hours: 'hours', workunits: 'count', alertat: 'count' },
   ...{ price: 'money', amount: 'money', tax: 'money', invoicetotal: 'money', total: 'money', cost: 'money' },
   ...{ listprice: 'money', secondtax: 'money' },
 };
@@ -167,10 +167,13 @@ export class Cells {
     });
   }
 
-  email(cell = ''): string {
-    const isAddress = !cell || /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(short(cell, 'IMP-25', 'email'));
-    if (!isAddress) throw new LineFault('IMP-25', '', ['email']);
-    return cell;
+  /** A cell may have several. */
+  emails(cell = ''): string[] {
+    const addresses = short(cell, 'IMP-25', 'email')
+      .split(/[\s;,|/]+/)
+      .filter((part) => /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>]+$/.test(part));
+    if (cell && !addresses.length) throw new LineFault('IMP-25', '', ['email']);
+    return addresses;
   }
 
   /** Such as 12/31/2026, 31/12/26 or 2026-12-31, also with an hour behind it. */
@@ -218,13 +221,16 @@ export class Cells {
   invoice(typed = ''): number | null {
     // "1001A" is another one than 1001.
     if (/\d ?\p{L}/u.test(typed)) throw new LineFault('IMP-09', '', ['invoice']);
-    const [, year = '', digits = typed] = /^\D{0,9}?(?:((?:19|20)\d\d)[^\d.,]{1,4})?(\d{1,9})$/.exec(typed) ?? [];
+    const [, year = '', digits = typed] =
+      /^\D{0,9}?(?:((?:19|20)\d\d(?=[^\d.,])|\d\d(?=[-/ ]\d{3}))[^\d.,]{1,4})?(\d{1,9})$/.exec(typed) ?? [];
     return year ? Number(year + digits) : this.number('invoice', digits);
   }
 
-  /** Of a car that was built in 2010 as the model of 2011, "2010/2011", the later one. */
+  /** Of a car that was built in 2010 as the model of 2011, "2010/2011", the later one; of a date its own. */
   year(typed = ''): number | null {
-    const year = this.number('year', typed.replace(/^(0|0000)$|^\d{4} *\/ *(\d{4}|\d\d)$/, '$2'));
+    const [, , ofDate] = /^(\d\d?[./-]){1,2}(\d{4}|\d\d)$/.exec(typed) ?? [];
+    const cell = ofDate ?? typed.replace(/^(\d{4})-\d\d?-\d\d?$/, '$1');
+    const year = this.number('year', cell.replace(/^(0|0000)$|^\d{4} *\/ *(\d{4}|\d\d)$/, '$2'));
     const whole = year === null ? null : wholeYear(year);
     if (whole && (whole < 1880 || whole > new Date().getFullYear() + 2)) throw new LineFault('IMP-09', '', ['year']);
     return whole;

@@ -30,7 +30,11 @@ const otherHeadings: Record<string, RegExp> = {
     /^(last|lname|surname|family(name)?|apellidos?|apellidopaterno|primerapellido|sobrenome|ultimonome|nachname|familienname|nomfamille)$/,
   secondlastname: /^(apellidomaterno|segundoapellido)$/,
   company:
-    /^(business|organi[sz]ation|empresa|compania|negocio|razonsocial|razaosocial|(nome)?fantasia|firma|entreprise|societe|raisonsociale)$/,
+    /^(business|organi[sz]ation|empresa|compania|negocio|(nome)?fantasia|nombrecomercial|firma|entreprise|societe)$/,
+  legalname: /^(razonsocial|razaosocial|raisonsociale|firmierung)$/,
+  // A column of customers has their names or their numbers, which tells each cell.
+  customernumber:
+    /^((customer|owner|client|account|kunden?|halter|cliente?)(id|no|num|nr|number|numero|code|codigo|cod)?|(id|no|num|nr|numero|codigo|cod)(do|del|de)?(cliente?|customer|kunde))$/,
   phone: PHONE,
   email: /^((main|primary|home|work)?e?mail1?|correo(electronico)?|correio(eletronico)?|courriel|mel)$/,
   street:
@@ -48,7 +52,7 @@ const otherHeadings: Record<string, RegExp> = {
   licenseplate:
     /^(plate|license|tag|rego?|registration|placas?|matricula|patente|(amtliches)?kennzeichen|plaque|(plaque)?immatriculation)$/,
   platestate: /^(licensestate|tagstate|estadoplacas?|ufplaca)$/,
-  year: /^(modelyear|ano|anomodelo|modeloano|anofabmod|baujahr|annee)$/,
+  year: /^(modelyear|ano|anomodelo|modeloano|anofabmod|baujahr|annee|erstzulassung|ez)$/,
   make: /^(marca|montadora|marke|hersteller|marque)$/,
   model: /^(modell?[oe]?|submarca|linea)$/,
   trim: /^(submodel|version|versao)$/,
@@ -63,6 +67,7 @@ const otherHeadings: Record<string, RegExp> = {
   status:
     /^((invoice|ro|order|repairorder|workorder|line|item|job)status|estado|estatus|situacao|statut|(estado|estatus|situacao)(factura|fatura|orden|ordem|os))$/,
   void: /^(voided|cancell?ed|anulad[ao]|storno|storniert|annulee?)$/,
+  workunits: /^(aw|arbeitswerte?)$/,
   type: /^(linetype|itemtype|tipo|art|typ)$/,
   description:
     /^(desc|partname|(item|line|part|labou?r|work|job|service)desc(ription)?|item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung|designation|detalle)$/,
@@ -79,16 +84,19 @@ const otherHeadings: Record<string, RegExp> = {
   total: /^(totalamount|gross|gesamt(betrag|summe)?|summe)$/,
   invoicetotal:
     /^((grand|ro|order|repairorder|workorder)total|total(due|invoice|ro|order|factura|boleta|fatura|facture|general|geral|nota|os|orden|ordem|apagar|ttc)|(rechnungs|end|brutto)(betrag|summe)|montantttc)$/,
-  partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca|teilenummer|artikelnummer|piece|reference)$/,
+  partnumber: /^(part|sku|parte|pieza|repuesto|refaccion|referencia|peca|(teile|artikel)(nummer|nr)|piece|reference)$/,
   manufacturer: /^(brand|mfg|mfr|marca|fabricante|fabricant|hersteller|marque)$/,
   category: /^(categoria|grupo|kategorie|categorie)$/,
   unit: /^(uom|unidade?|unidad|einheit|unite)$/,
   code: /^(cod(igo)?|clave)$/,
-  cost: /^((unit|avg|average|last)cost|coste|(costo|custo)(unitario|promedio|medio)?|(preco|precio)(custo|costo|compra)|einkaufspreis|ek|cout|prixachat)$/,
-  listprice: /^(list|retail(price)?|(preco|precio|valor)(venda|venta|publico)|verkaufspreis|vk|prixvente)$/,
+  cost: /^((unit|avg|average|last)cost|coste|(costo|custo)(unitario|promedio|medio)?|(preco|precio)(custo|costo|compra)|einkaufspreis|ek(preis)?|cout|prixachat)$/,
+  listprice: /^(list|pvp|retail(price)?|(preco|precio|valor)(venda|venta|publico)|verkaufspreis|vk(preis)?|prixvente)$/,
   alertat:
     /^(min|minimum|minqty|reorderpoint|minimo|estoqueminimo|existenciaminima|stockminimo|(min|reorder)(stock|level)|mindestbestand)$/,
 };
+
+/** Of the customer, or the house. */
+const OWN_NUMBER = /^(id|no?|nr|num|numero|number|cod|codigo|code)$/;
 
 /** They name the town or the state only where no other column does. */
 const VAGUE = /^(suburb|county|region)$/;
@@ -100,10 +108,16 @@ export function matchColumns(template: string[], headings: string[]) {
   // Elsewhere a mere "Número" is the customer's, or the line's.
   for (const [place, [name]] of forms.entries()) {
     const isOfStreet = forms[place - 1]?.some((form) => form === 'street' || otherHeadings.street.test(form));
-    if (isOfStreet && /^(no?|num|numero|number)$/.test(name)) forms[place].push('housenumber');
+    if (isOfStreet && OWN_NUMBER.test(name)) forms[place] = ['housenumber'];
+    else if (names.includes('street') && OWN_NUMBER.test(name)) forms[place] = ['customernumber'];
     // Where the model has this name, "Modelo" is the year.
     if (name === 'modelo' && forms.some(([other]) => /^(submarca|linea)$/.test(other))) forms[place] = ['year'];
   }
+  // Beside a folio it is the invoice's, unless nothing else tells which car it is.
+  const series = forms.findIndex(([name]) => names.includes('invoice') && /^series?$/.test(name));
+  const isOfCar = (form: string) =>
+    ['vin', 'licenseplate'].some((name) => form === name || otherHeadings[name].test(form));
+  if (forms.some((form, place) => place !== series && form.some(isOfCar)) && series >= 0) forms[series] = ['series'];
   const isNamed = forms.map(([name]) => names.includes(name));
   /** The best one first, and the phone that people carry with them before all others. */
   const sources = names.map((name) => {

@@ -12,13 +12,16 @@ const NOTHING =
 const PRETENDED = /^(na|x+|0+|1?(\d)\2{6,}|1?1234567(890?)?)$/;
 /** Some programs have a number where others name the customer. */
 const CUSTOMER_NUMBER = /^(\d+|\p{L}{1,4}-?\d{3,})$/u;
+/** A phone number has more digits, or something between them. */
+const LONGEST_CUSTOMER_NUMBER = 9;
 const NUMBERS = new Set(['phone', 'otherphone', 'customerphone', 'vin', 'licenseplate']);
 /** In others it may stand for itself. */
 const TELLING = new Set([
   ...NUMBERS,
   ...['year', 'odometer', 'started', 'finished', 'quantity', 'hours', 'price', 'amount', 'tax', 'secondtax', 'total'],
   ...['invoicetotal', 'cost', 'listprice', 'alertat'],
-  ...['firstname', 'lastname', 'company', 'email', 'customername', 'invoice', 'partnumber'],
+  ...['firstname', 'lastname', 'company', 'legalname', 'email', 'customername', 'customernumber', 'invoice'],
+  'partnumber',
 ]);
 
 /** What a cell says: what stands for nothing is nothing, such as "n/a" and the "$ -" of spreadsheets. */
@@ -27,7 +30,9 @@ export function meaningOf(column: string, cell: string): string {
   if (cell === 'NULL' || cell === '\\N' || cell.startsWith('0000-00-00')) return '';
   if (!TELLING.has(column) || cell.length > 30) return cell;
   const text = fold(cell);
-  if (column === 'customername' && CUSTOMER_NUMBER.test(text)) return '';
+  const isNumber = CUSTOMER_NUMBER.test(text);
+  if (column === 'customernumber') return isNumber && cell.length <= LONGEST_CUSTOMER_NUMBER ? cell : '';
+  if (column === 'customername' && isNumber) return '';
   const isNothing = NOTHING.test(text) || (NUMBERS.has(column) && PRETENDED.test(text.replace(/[^\p{L}\p{N}]/gu, '')));
   return isNothing ? '' : cell;
 }
@@ -55,11 +60,13 @@ export function isSameCar(known: Car, line: Car): boolean {
 }
 
 export type Person = Partial<
-  Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName' | 'phone' | 'otherPhone' | 'email' | 'addressStreet'>
+  Pick<Owner, 'nameFirst' | 'nameLast' | 'companyName' | 'otherName'> &
+    Pick<Owner, 'phone' | 'otherPhone' | 'email' | 'addressStreet'>
 >;
 
+/** Wherever the first name ends: another column may have had the whole. */
 const namesOf = ({ nameFirst, nameLast, companyName }: Person) =>
-  [nameFirst, nameLast, companyName].map(fold).join('\n');
+  [[nameFirst, nameLast].filter(Boolean).join(' '), companyName].map(fold).join('\n');
 const phonesOf = ({ phone, otherPhone }: Person) => [realPhone(phone), otherPhone].filter(Boolean);
 const hasOnlyNames = (person: Person) => !phonesOf(person).length && !person.email && !person.addressStreet;
 
@@ -109,8 +116,14 @@ const isWord = (one: string, other: string) =>
 /** No name has more: each is compared with each. */
 const MOST_WORDS = 20;
 const wordsOf = (text: string): string[] => (fold(text).match(/[\p{L}\p{N}]+/gu) ?? []).slice(0, MOST_WORDS);
-const waysToCall = ({ nameFirst = '', nameLast = '', companyName = '' }: Person) =>
-  [`${nameFirst} ${nameLast}`, companyName, `${companyName} ${nameFirst} ${nameLast}`].map(wordsOf);
+const waysToCall = ({ nameFirst = '', nameLast = '', companyName = '', otherName }: Person) =>
+  // Of a company it is the one by law, of others somebody else's.
+  [
+    `${nameFirst} ${nameLast}`,
+    companyName,
+    `${companyName} ${nameFirst} ${nameLast}`,
+    (companyName && otherName) || '',
+  ].map(wordsOf);
 
 /** "John Smith" and "SMITH, John A." are one, "John Smith" and "Mary Smith" are not. */
 export function isCalled(person: Person, name: string): boolean {
@@ -137,6 +150,7 @@ export function isSameInvoice(known: InvoiceLine, line: InvoiceLine): boolean {
   ]);
   return (
     (car ?? !(line.vin || line.licenseplate)) &&
+    !isOther(known.series, line.series) &&
     !isOther(known.started, line.started) &&
     !isOther(known.finished, line.finished)
   );

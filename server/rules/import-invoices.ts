@@ -24,6 +24,9 @@ const CANCELED = /\bcancelad[ao]\b/;
 const saysCanceled = ['MX', 'BR', 'PT'];
 const NOT_AGREED =
   /^(declined|rejected|estimate|quote|rechazad[ao]|presupuesto|cotizacion|recusad[ao]|reprovad[ao]|orcamento|abgelehnt|kostenvoranschlag|angebot|refusee?|devis)$/;
+/** On the day on which a shop moves, somebody works on it. */
+const IN_PROGRESS =
+  /^((still )?open|(work )?in progress|in process|wip|started|abiert[ao]|en (curso|proceso|progreso|reparacion|taller)|em (aberto|andamento|execucao|progresso|servico)|abert[ao]|offen|in (arbeit|bearbeitung|reparatur)|en cours|ouverte?)$/;
 const YES = /^(1|x|y|yes|t|true|si|sim|ja?|oui)$/;
 
 /** Void, canceled or declined, or no more than an estimate. */
@@ -34,6 +37,9 @@ export function isUnbilled({ country }: Cells, line: Values): boolean {
   );
   return isVoid || NOT_AGREED.test(status) || YES.test(mark);
 }
+
+/** It has no end yet, and nobody has paid it. */
+export const isInProgress = (lines: Values[]): boolean => lines.some(({ status }) => IN_PROGRESS.test(fold(status)));
 
 /** Where only the first line names the car, it also says for the others what has become of the invoice. */
 export function withStatus(lines: Values[]): Values[] {
@@ -107,6 +113,8 @@ type TaxMeaning = 'RATE' | 'LINE' | 'INVOICE';
 /** What a file means wherever its own totals don't tell. */
 export interface InvoiceHabits {
   tax: TaxMeaning;
+  /** At which one tax for a whole invoice may have been on its parts only. */
+  partRates: number[];
   /** The prices have it in them. */
   isWithin: boolean;
   hasLineTotals: boolean;
@@ -122,12 +130,15 @@ function rateOf({ tax, isPercent, isSettled }: Charge): number {
   return rate < LEAST_RATE && !isPercent && !isSettled ? rate * 100 : rate;
 }
 
-function chargeOf(cells: Cells, line: Values, kind: RowKind, hasParts: boolean): Charge {
+/** What German shops count labor in: how many make an hour is theirs to say. */
+const WORK_UNITS = /\s*\baw$/i;
+
+function chargeOf(cells: Cells, line: Values, rowKind: RowKind, hasParts: boolean): Charge {
+  const isInUnits = !!line.workunits || [line.unit, line.quantity].some((cell) => WORK_UNITS.test(cell ?? ''));
+  const kind = rowKind === 'L' && isInUnits ? 'OT' : rowKind;
   const isLabor = kind === 'L';
-  const counts = [
-    cells.number('quantity', line.quantity, isLabor ? 'hours' : 'count'),
-    cells.number('hours', line.hours),
-  ];
+  const written = line.workunits || line.quantity?.replace(WORK_UNITS, '');
+  const counts = [cells.number('quantity', written, isLabor ? 'hours' : 'count'), cells.number('hours', line.hours)];
   if (isLabor) counts.reverse();
   const amount = cells.number('amount', line.amount);
   const quantity = counts.find(Boolean) ?? (amount || !counts.includes(0) ? 1 : 0);
@@ -135,13 +146,16 @@ function chargeOf(cells: Cells, line: Values, kind: RowKind, hasParts: boolean):
   // Where less was charged, or no price is given, the line's amount tells.
   const isLess = amount !== null && (!listed || Math.abs(amount) < Math.abs(listed * quantity) - 0.005);
   const price = isLess ? amount / (quantity || 1) : listed;
-  const fields = { workDescription: line.description, partNumber: line.partnumber, status: 'CM' };
+  const status = isInProgress([line]) ? 'AP' : 'CM';
+  const fields = { workDescription: line.description, partNumber: line.partnumber, status };
   if (kind === 'DISCOUNT' || kind === 'DISCOUNT_L') {
     const type = kind === 'DISCOUNT_L' || !hasParts ? 'DISCOUNT_L' : 'DISCOUNT_P';
     // Some write it below zero, and all mean the same.
     return { item: readRecord(itemFields, { ...fields, type, workPrice: Math.abs(price * quantity) }), tax: null };
   }
-  const count = isLabor ? { workHours: quantity, timeDone: quantity } : { qty: quantity, qtyUom: 'EA' };
+  const count = isLabor
+    ? { workHours: quantity, timeDone: status === 'CM' ? quantity : null }
+    : { qty: quantity, qtyUom: isInUnits ? 'AW' : 'EA' };
   const isPercent = line.tax?.includes('%');
   const taxes = ['tax', 'secondtax'].map((name) => cells.number(name, line[name], isPercent ? 'percent' : 'money'));
   return {
@@ -206,6 +220,17 @@ function sharesOf(tax: number, weights: number[], decimals: number): number[] {
   });
 }
 
+/** What a tax on the whole invoice is on: all of it, or only its parts, where it fits them alone at such a rate. */
+function taxedValues(shop: Mint, { charges }: OldInvoice, tax: number, rates: number[]): number[] {
+  const values = charges.map(valueOf);
+  const ofParts = charges.map(({ item }, place) => (item.type === 'P' ? values[place] : 0));
+  const [whole, parts] = [sum(values), sum(ofParts)];
+  return parts && parts !== whole && rates.some((rate) => isTaxOf(shop, tax, parts, rate)) ? ofParts : values;
+}
+
+const isTaxOf = (shop: Mint, tax: number, value: number, rate: number) =>
+  rounded((value * rate) / 100, hasCents(shop) ? 2 : 0) === tax;
+
 /** The one that all lines have, if there is one. */
 function commonTax({ charges, tax }: OldInvoice): number | undefined {
   const taxes = new Set(charges.flatMap((charge) => (charge.tax && !charge.isSettled ? [charge.tax] : [])));
@@ -213,13 +238,22 @@ function commonTax({ charges, tax }: OldInvoice): number | undefined {
 }
 
 /** What the tax of each line comes to; nothing where it can't be meant so. */
-function taxesOf(invoice: OldInvoice, meaning: TaxMeaning, isWithin: boolean, decimals: number): number[] | undefined {
+function taxesOf(
+  shop: Mint,
+  invoice: OldInvoice,
+  meaning: TaxMeaning,
+  isWithin: boolean,
+  partRates: number[],
+): number[] | undefined {
   const { charges } = invoice;
-  const values = charges.map(valueOf);
+  const decimals = hasCents(shop) ? 2 : 0;
   if (meaning === 'INVOICE') {
     const tax = commonTax(invoice);
-    return tax === undefined ? undefined : sharesOf(tax, values, decimals);
+    return tax === undefined
+      ? undefined
+      : sharesOf(tax, taxedValues(shop, invoice, tax, isWithin ? [] : partRates), decimals);
   }
+  const values = charges.map(valueOf);
   const rates = charges.map(rateOf);
   if (meaning === 'RATE' && rates.some((rate) => rate > HIGHEST_RATE)) return undefined;
   const taxes = charges.map(({ tax, isSettled }, place) => {
@@ -230,9 +264,15 @@ function taxesOf(invoice: OldInvoice, meaning: TaxMeaning, isWithin: boolean, de
   return meaning === 'RATE' ? sharesOf(rounded(sum(taxes), decimals), taxes, decimals) : taxes;
 }
 
-function billAs(shop: Mint, invoice: OldInvoice, meaning: TaxMeaning, isWithin: boolean): Bill | undefined {
+function billAs(
+  shop: Mint,
+  invoice: OldInvoice,
+  meaning: TaxMeaning,
+  isWithin: boolean,
+  partRates: number[],
+): Bill | undefined {
   const { charges } = invoice;
-  const taxes = taxesOf(invoice, meaning, isWithin, hasCents(shop) ? 2 : 0);
+  const taxes = taxesOf(shop, invoice, meaning, isWithin, partRates);
   if (!taxes) return undefined;
   const values = charges.map(valueOf);
   const nets = values.map((value, place) => (isWithin && !charges[place].isSettled ? value - taxes[place] : value));
@@ -242,9 +282,9 @@ function billAs(shop: Mint, invoice: OldInvoice, meaning: TaxMeaning, isWithin: 
   const exact = taxes.map((tax, place) => share(tax, nets[place]));
   if (!exact.every(isTaxPercent)) return undefined;
   // Nobody asks for 18.9983 percent, though it may take them to come to the same.
-  const common = share(sum(taxes), sum(nets));
+  const common = share(sum(taxes), sum(nets.filter((_, place) => taxes[place])));
   for (const decimals of [2, 3]) {
-    const percents = exact.map((percent) => rounded(meaning === 'INVOICE' ? common : percent, decimals));
+    const percents = exact.map((percent) => rounded(meaning === 'INVOICE' && percent ? common : percent, decimals));
     const bill = billOf(shop, items, percents, true);
     if (taxIn(bill.totals) === sum(taxes)) return bill;
   }
@@ -257,7 +297,7 @@ function* waysToRead(shop: Mint, invoice: OldInvoice, habits: InvoiceHabits): Ge
   const first = invoice.tax === undefined ? habits.tax : 'INVOICE';
   for (const isWithin of [habits.isWithin, !habits.isWithin]) {
     for (const meaning of new Set<TaxMeaning>([first, 'RATE', 'LINE', 'INVOICE'])) {
-      const bill = billAs(shop, invoice, meaning, isWithin);
+      const bill = billAs(shop, invoice, meaning, isWithin, habits.partRates);
       if (bill && meaning === 'RATE' && !isWithin) {
         const items = charges.map(({ item }) => item);
         yield billOf(shop, items, charges.map(rateOf), false);
@@ -341,19 +381,60 @@ function isTaxWithin(shop: Mint, invoices: OldInvoice[], meaning: TaxMeaning): b
   return within > countRound(false) && within > taxes.filter(([tax]) => tax).length / 2;
 }
 
-/** What some of its invoices tell about a whole file. */
-export function habitsOf(shop: Mint, invoices: OldInvoice[]): InvoiceHabits {
+/** Rates that several invoices share if their tax was on their parts, and that fewer share if it was on all of them. */
+function partRatesIn(shop: Mint, invoices: OldInvoice[]): number[] {
+  const counts = ['P', ''].map((type) => {
+    const found = new Map<number, number>();
+    for (const invoice of invoices) {
+      const tax = commonTax(invoice);
+      const values = invoice.charges.map((charge) => (!type || charge.item.type === type ? valueOf(charge) : 0));
+      if (!tax || !invoice.charges.some(({ item }) => item.type !== 'P')) continue;
+      const value = sum(values);
+      const rates = new Set([20, 8].map((parts) => Math.round(share(tax, value) * parts) / parts));
+      for (const rate of rates) {
+        if (rate && rate <= HIGHEST_RATE && isTaxOf(shop, tax, value, rate))
+          found.set(rate, (found.get(rate) ?? 0) + 1);
+      }
+    }
+    return found;
+  });
+  const [ofParts, ofAll] = counts;
+  const most = Math.max(1, ...ofAll.values());
+  return [...ofParts].filter(([, count]) => count > most).map(([rate]) => rate);
+}
+
+/** What some of its invoices tell about a whole file. `partRate`: the shop's own. */
+export function habitsOf(shop: Mint, invoices: OldInvoice[], partRate = 0): InvoiceHabits {
   const several = invoices.filter(({ charges, totals }) => charges.length > 1 && totals.length);
   const ofInvoice = several.filter(({ totals }) => new Set(totals).size === 1);
   const tax = taxMeaningIn(invoices);
   const isWithin = isTaxWithin(shop, invoices, tax);
-  return { tax, isWithin, hasLineTotals: ofInvoice.length <= several.length / 2 };
+  const partRates = [partRate, ...partRatesIn(shop, invoices)].filter(Boolean);
+  return { tax, isWithin, partRates, hasLineTotals: ofInvoice.length <= several.length / 2 };
 }
 
+/** Without its type, a file's line may be anything. */
 const isSameWork = (known: OldItem, line: OldItem) =>
-  known.type === line.type && fold(known.workDescription) === fold(line.workDescription);
+  !!line.workDescription &&
+  [line.type, 'OT'].includes(known.type) &&
+  fold(known.workDescription) === fold(line.workDescription);
 const isSameLine = (known: OldItem, line: OldItem) =>
-  isSameWork(known, line) && (known.workHours ?? known.qty) === (line.workHours ?? line.qty);
+  known.type === line.type &&
+  fold(known.workDescription) === fold(line.workDescription) &&
+  (known.workHours ?? known.qty) === (line.workHours ?? line.qty);
+
+/** Whether these came with an earlier form of the same file, and not with one that has the parts apart from the labor. */
+export function isSameFile(known: OldItem[], { charges }: OldInvoice): boolean {
+  const isShared = known.some(({ type }) => type === 'OT' || charges.some(({ item }) => item.type === type));
+  const isSameSum = sum(known.map((item) => valueOf({ item, tax: null }))) === sum(charges.map(valueOf));
+  return known.some((item) => charges.some((line) => isSameWork(item, line.item))) || (isShared && isSameSum);
+}
+
+/** With lines that came with another file. */
+export const withItems = (known: OldItem[], invoice: OldInvoice): OldInvoice => ({
+  ...invoice,
+  charges: [...known.map((item) => ({ item, tax: Number(item.workTax), isSettled: true })), ...invoice.charges],
+});
 
 /** With the lines that the shop has of it already; nothing where it has them all. */
 export function joinedWith(known: OldItem[], invoice: OldInvoice): OldInvoice | undefined {
@@ -365,8 +446,7 @@ export function joinedWith(known: OldItem[], invoice: OldInvoice): OldInvoice | 
   });
   if (!fresh.length) return undefined;
   // A corrected file would add its lines to those that it corrects.
-  const changed = fresh.find(({ item }) => item.workDescription && rest.some((other) => isSameWork(other, item)));
+  const changed = fresh.find(({ item }) => rest.some((other) => isSameWork(other, item)));
   if (changed) throw new LineFault('IMP-20', changed.item.workDescription);
-  const settled = known.map((item) => ({ item, tax: Number(item.workTax), isSettled: true }));
-  return { ...invoice, charges: [...settled, ...fresh] };
+  return withItems(known, { ...invoice, charges: fresh });
 }

@@ -11,7 +11,8 @@ import { type CsvLine, readCsv } from './csv-lines.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
 import { type ImportFault, LineFault, Spelling } from './import-cells.ts';
 import { matchColumns, type Values } from './import-columns.ts';
-import { ImportingShop, importKinds, MOST_ALIKE } from './import-kinds.ts';
+import { importKinds } from './import-kinds.ts';
+import { ImportingShop, MOST_ALIKE } from './import-shop.ts';
 
 const runOf = (mode: ImportMode): ErrorLogRun => `IMPORT_${mode}`;
 
@@ -39,6 +40,8 @@ interface Line extends CsvLine {
   told?: Told[];
   /** It was left out. */
   isLeft?: boolean;
+  /** What was there already follows it. */
+  isCompleting?: boolean;
 }
 
 /** How often a reason has an entry of its own; a file may be wrong as a whole. */
@@ -50,7 +53,7 @@ const MOST_ENTRIES = 200;
 /** Such as "Total: 120;;;1,250.00" and "Total customers: 120". */
 function addsUp(cells: string[] = []): boolean {
   const [first = '', ...others] = cells.filter(Boolean);
-  const isSum = /^((grand|sub)[ -]?)?(totals?|summen?|gesamt|suma)( general| geral)?([^\p{L}]*| [^:]+: *\d+)$/u.test(
+  const isSum = /^((grand|sub)[ -]?)?(totals?|summen?|gesamt|suma)( general| geral)?([^\p{L}]*| [^:]+: *\d*)$/u.test(
     fold(first),
   );
   return isSum && others.every((cell) => !/\p{L}{4}/u.test(cell));
@@ -148,7 +151,10 @@ interface Run {
 const LONGEST_WAIT = 1000;
 const LOOK = 100;
 
-/** What came in stays, and is left out when the file comes again: so an import may end anywhere. */
+/**
+ * What came in stays, and follows the file when that comes again corrected: so an import may end anywhere, and a wrong one
+ * is mended by another.
+ */
 export class Imports {
   private readonly store: Store;
   private readonly imports;
@@ -264,13 +270,16 @@ export class Imports {
       lines[place].told = [{ code: 'IMP-28', about: '' }];
       lines[place].isLeft = true;
     }
-    await this.take(job, new ImportingShop(this.store, job.shopId, spelling), groups, columns);
+    await this.take(job, new ImportingShop(this.store, { id: job.shopId, mode: job.mode, spelling }), groups, columns);
     const errors = new LineErrors();
     await inPortions(lines, (portion) => this.isWanted(job) && !!errors.add(portion));
     if (!this.isWanted(job)) return;
     // Where nothing came in, nothing succeeded.
     const status = errors.failed < lines.length ? 'FINISHED_OK' : 'FINISHED_ERROR';
-    this.end(job, { status, result: resultOf(lines, lines.length, errors) }, [
+    const told = Object.entries(kind.tells);
+    const missingColumns = told.filter(([, among]) => !among.some(columns.has)).map(([label]) => label);
+    const understood = columns.left.size ? { unknownColumns: [...columns.left], missingColumns } : {};
+    this.end(job, { status, result: resultOf(lines, lines.length, errors, understood) }, [
       ...[...columns.left].map((heading) => errorOf('IMP-17', heading)),
       ...errors.entries(),
     ]);
@@ -297,7 +306,7 @@ export class Imports {
     const takeOne = (together: Line[]) => {
       run.done += together.length;
       if (together[0].isLeft) return;
-      shop.notes = [];
+      shop.begin(together[0].cells);
       try {
         if (together.length > MOST_TOGETHER) throw new LineFault('IMP-01');
         take(
@@ -311,6 +320,7 @@ export class Imports {
           tell(together[note.place], note);
           together[note.place].isLeft ||= note.code === 'IMP-29';
         }
+        for (const line of together) line.isCompleting = shop.isCompleted;
       } catch (error) {
         // What no field takes is no different from what can't be read.
         if (!(error instanceof LineFault || error instanceof Failure)) throw error;
@@ -351,11 +361,18 @@ export class Imports {
 }
 
 /** Of the lines that it came to. */
-function resultOf(lines: Line[], done: number, { failed: failedParsingLines }: LineErrors): string {
+function resultOf(
+  lines: Line[],
+  done: number,
+  { failed: failedParsingLines }: LineErrors,
+  columns: Pick<ImportResult, 'unknownColumns' | 'missingColumns'> = {},
+): string {
   const result: ImportResult = {
     totalLines: lines.length,
     failedParsingLines,
     parsedLines: done - failedParsingLines,
+    completedLines: lines.filter(({ isCompleting }) => isCompleting).length,
+    ...columns,
   };
   return JSON.stringify(result);
 }

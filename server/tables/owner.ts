@@ -12,6 +12,8 @@ export const PHONE = "iif(phone LIKE 'T%', '', phone)";
 export const NAME = "fold(coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName'))";
 export const FIRST_NAME = folded('nameFirst');
 export const COMPANY = folded('companyName');
+/** Of a company the one by law, of others whom to ask for. */
+export const OTHER_NAME = folded('otherName');
 /** A date, or milliseconds. */
 export const BIRTHDAY = "data ->> '$.birthday'";
 export type StoredOwner = OfShop<Owner> & {
@@ -20,7 +22,7 @@ export type StoredOwner = OfShop<Owner> & {
 };
 export const ownerTable = table<StoredOwner>('owner', ['shopId', 'phone', 'otherPhone', 'email'], {
   texts: [['nameFirst'], ['email']],
-  insides: [[NAME, FIRST_NAME, 'id'].join(), COMPANY, PHONE, BIRTHDAY],
+  insides: [[NAME, FIRST_NAME, 'id'].join(), COMPANY, OTHER_NAME, PHONE, BIRTHDAY],
   bin: {
     kind: 'owner',
     fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],

@@ -169,24 +169,41 @@ export class ImportComponent {
     this.uploadStatus.set('complete');
     this.status.set(status);
     const message = errors?.length ? `LBL.IMPORT.${String(errors)}` : status === 'FINISHED_OK' && 'LBL.IMPORT.RESULT';
-    this.resultMsg.set(message && result ? this.resToString(message, result) : '');
+    const told = result ? (JSON.parse(result) as ImportResult) : undefined;
+    this.resultMsg.set(message && told ? this.resToString(message, told) : '');
+    const unknown = status === 'FINISHED_OK' ? told?.unknownColumns : undefined;
+    const isPartly = status === 'FINISHED_OK' && !!told?.failedParsingLines;
+    this.isWhole.set(status === 'FINISHED_OK' && !isPartly && !unknown?.length);
     const word = status === 'FINISHED_OK' ? 'LBL.MAIN.SUCCESS' : 'LBL.SIGNUP.ERROR';
-    const isPartly =
-      status === 'FINISHED_OK' && !!result && (JSON.parse(result) as ImportResult).failedParsingLines > 0;
-    this.isWhole.set(status === 'FINISHED_OK' && !isPartly);
-    const outcome = isPartly
-      ? this.translate.translateRef('LBL.IMPORT.PARTLY')
-      : `${this.translate.translateRef(word)}!`;
+    const outcome = unknown?.length
+      ? this.aboutColumns(unknown, told?.missingColumns)
+      : isPartly
+        ? this.translate.translateRef('LBL.IMPORT.PARTLY')
+        : `${this.translate.translateRef(word)}!`;
     this.resultTitle.set(`${this.translate.translateRef(`LBL.IMPORT.${title}`)} - ${outcome}`);
   }
 
-  private resToString(message: string, result: string): string {
-    const { totalLines, failedParsingLines, parsedLines } = JSON.parse(result) as ImportResult;
-    return this.translate
+  /** With what the import lacks for want of them. */
+  private aboutColumns(unknown: string[], missing: string[] = []): string {
+    const columns = unknown.map((heading) => `"${heading}"`).join(', ');
+    const labels = missing.map((label) => this.translate.translateRef(label)).join(', ');
+    return [
+      this.translate.translateRef('LBL.IMPORT.UNKNOWN').replace('{columns}', () => columns),
+      labels && this.translate.translateRef('LBL.IMPORT.MISSING').replace('{missing}', () => labels),
+    ]
+      .filter(Boolean)
+      .join(' ');
+  }
+
+  private resToString(message: string, result: ImportResult): string {
+    const { totalLines, failedParsingLines, parsedLines, completedLines } = result;
+    const text = this.translate
       .translateRef(message)
       .replace('{total}', String(totalLines))
       .replace('{failed}', String(failedParsingLines))
       .replace('{parsed}', String(parsedLines))
       .replace('{done}', String(failedParsingLines + parsedLines));
+    if (!completedLines) return text;
+    return `${text} ${this.translate.translateRef('LBL.IMPORT.COMPLETED').replace('{completed}', String(completedLines))}`;
   }
 }
