@@ -272,7 +272,7 @@ it('takes the county for the state only where no column has that', async () => {
   expect(places.sort()).toEqual(['Davis,', 'Hythe,Kent', 'Sacramento,CA']);
 });
 
-it('completes invoices whose parts stand in another file, once, and keeps to its own numbers', async () => {
+it('completes invoices whose parts stand in another file, once, and goes on from its number', async () => {
   const { worker, take, invoices } = await openShop('US');
   await take('OWNER', ['Name,City', 'Ana Paz,Rome']);
   await take('VEHICLE', cars);
@@ -293,5 +293,5 @@ it('completes invoices whose parts stand in another file, once, and keeps to its
     { invoice: 7001, priceLabor: 300, priceParts: 50, totalAmount: 354.13, balance: 0 },
   ]);
   const { vehicleId } = await worker.addCar();
-  expect((await worker.send('POST', '/repair', { vehicleId })).body).toMatchObject({ invoice: 1001 });
+  expect((await worker.send('POST', '/repair', { vehicleId })).body).toMatchObject({ invoice: 7002 });
 });

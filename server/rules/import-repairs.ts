@@ -88,7 +88,7 @@ const descriptionOf = (items: OldItem[]) => (items.find(({ type }) => type === '
 function byStatus({ taxes }: ImportingShop, status: RepairStatus) {
   return status === 'F'
     ? { isImported: true, taxPrcLabor: 0, taxPrcParts: 0 }
-    : { isImported: null as never, taxPrcLabor: taxes.taxLabor ?? 0, taxPrcParts: taxes.taxParts ?? 0 };
+    : { isImported: null, taxPrcLabor: taxes.taxLabor ?? 0, taxPrcParts: taxes.taxParts ?? 0 };
 }
 
 /** Lines that a corrected file has otherwise follow it, and others join them: some programs keep parts apart from labor. */

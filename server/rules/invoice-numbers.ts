@@ -5,7 +5,7 @@ import { repairTable } from '../tables/repair.ts';
 /** Beyond it a number was mistyped, or taken from elsewhere. */
 export const HIGHEST_INVOICE = 100_000_000;
 const IS_OLD = 'isImported = 1';
-/** New shops begin behind it. */
+/** Shops without any begin behind it. */
 const BEFORE_FIRST = 1000;
 
 /** Where the numbers of that day's year begin, such as 2026-0001 and 26/0001; nothing for a plain number. */
@@ -28,15 +28,14 @@ export function lastInvoice(store: Store, shopId: number): number {
            ORDER BY invoice DESC LIMIT 1`,
         )
         .get(shopId, below) as { id: number; invoice: number; timeStarted: number } | undefined;
-      if (!last) return BEFORE_FIRST;
+      if (!last) return 0;
       const beginning = isFormers(last.id) ? beginningOfYear(last.invoice, last.timeStarted) : undefined;
       if (!beginning) return last.invoice;
       // There may be very many old invoices, but only a few of the shop's own orders came from there.
       below = condition === IS_OLD ? beginning : last.invoice;
     }
   };
-  return Math.max(
-    lastOf(IS_OLD, () => true),
-    lastOf('isImported IS NULL', (recordId) => !!notes.first({ recordId })),
-  );
+  const former = lastOf(IS_OLD, () => true);
+  const own = lastOf('isImported IS NULL', (recordId) => !!notes.first({ recordId }));
+  return Math.max(former, own) || BEFORE_FIRST;
 }

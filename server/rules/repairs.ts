@@ -28,6 +28,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isNeeded, linesForOpenConcerns } from './concerns.ts';
 import { Finishing } from './finishing.ts';
+import { HIGHEST_INVOICE, lastInvoice } from './invoice-numbers.ts';
 import { preparationOf } from './labor-times.ts';
 import { checkPoints, usePoints } from './loyalty-discount.ts';
 import { copyOf } from './order-copies.ts';
@@ -54,8 +55,6 @@ const settledFields = ['maintenanceMileage', 'taxPrcLabor', 'taxPrcParts'] as co
 
 const isCheck = (line: RepairItem) => kindOf(line).step === 'CHECK';
 const isChecked = (line: RepairItem) => isCheck(line) && line.status === 'CM';
-
-const HIGHEST_INVOICE = 100_000_000;
 
 /** Refuses a change of a finished order. The client asks whether it is taken up again, and sends `first` before the change. */
 export const finished = (id: number, code: 'FINISHED' | 'INSPECTED' = 'FINISHED') =>
@@ -177,19 +176,13 @@ export class Repairs {
    * shop's own.
    */
   private nextInvoice(shopId: number): number {
-    return this.store.next(`invoice ${shopId}`, this.lastInvoice(shopId) + 1);
-  }
-
-  /** Whoever wants to go on from the numbers of the former program types the next one once. */
-  private lastInvoice(shopId: number): number {
-    const highest = 'SELECT max(invoice) AS last FROM repair WHERE shopId = ? AND isImported IS NULL AND invoice < ?';
-    return Number(this.store.prepare(highest).get(shopId, HIGHEST_INVOICE)!.last ?? 1000);
+    return this.store.next(`invoice ${shopId}`, lastInvoice(this.store, shopId) + 1);
   }
 
   /** What is to be asked before a repair gets that number. */
   aboutNumber({ id, shopId }: StoredRepair, invoice: number): InvoiceNumber {
     const other = this.repairs.find({ shopId, invoice }).find((repair) => repair.id !== id);
-    const last = this.lastInvoice(shopId);
+    const last = lastInvoice(this.store, shopId);
     return {
       holder: other ? { id: other.id, vehicle: vehicleName(this.vehicles.get(other.vehicleId)) } : null,
       goesOnFrom: invoice > last + 1 && invoice < HIGHEST_INVOICE ? last : null,

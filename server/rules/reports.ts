@@ -79,7 +79,7 @@ export interface PlainFigures {
 export type Owed = Omit<StoredRepair, 'currency'> & { balance: number; currency?: string };
 
 /** With what only the accounting tells apart, and the name in which it keeps it. */
-export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string; isImported?: boolean };
+export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string; isImported?: boolean | null };
 
 /** With the plus the index of the period is used: nearly all repairs are finished. */
 const IS_FINISHED = `+status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;

@@ -61,7 +61,7 @@ export type StoredRepair = OfShop<Repair> & {
   /** When somebody last opened or changed it: quotes in use don't go. */
   lastUsed?: number;
   /** An invoice of the program that the shop had before: its accounting has it already. */
-  isImported?: boolean;
+  isImported?: boolean | null;
   /** Whom a finished repair was for, if its car has had another owner since. */
   ownerId?: number | null;
   /** What the car showed at the visit before. */
