@@ -4,6 +4,8 @@ import type { PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import type { HasId, Table } from '../frame/store.ts';
+import { deletedTable } from '../tables/bin.ts';
+import { concernTable } from '../tables/concern.ts';
 import { inventoryTable } from '../tables/inventory.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
@@ -69,6 +71,7 @@ class Visit {
     const repairId = order.id;
     const records: [Table<HasId>, object][] = [
       [vehicleTable, { id: vehicleId }],
+      [concernTable, { vehicleId }],
       [repairTable, { vehicleId }],
       [repairItemTable, { repairId }],
       [stepTable, { repairId }],
@@ -113,6 +116,15 @@ async function send<T>(method: 'POST' | 'PUT' | 'DELETE' | 'GET', path: string, 
 const wasNotFinished = '?wasFinished=false';
 
 type Deed = (visit: Visit) => Promise<unknown>;
+
+async function repairOtherCar(visit: Visit): Promise<void> {
+  const { vehicleId, order } = visit;
+  await visit.move({ odometer: 99_000 });
+  await send('POST', '/schedule', { vehicleId, repairId: order.id, issueDescription: 'It squeaks' });
+  await visit.add({ type: 'L', workHours: 2, workPrice: 100 });
+  await visit.finishAgain();
+}
+
 const pairs: Record<string, { before?: Deed; right: Deed; mended: Deed }> = {
   'finished by mistake while it waits for two parts': {
     async before(visit) {
@@ -145,6 +157,22 @@ const pairs: Record<string, { before?: Deed; right: Deed; mended: Deed }> = {
       await send('DELETE', `/repairItem/${id}?isWorked=false`);
       await visit.add({ type: 'L', workDescription: 'Brakes', workHours: 2, workPrice: 100 });
       await visit.move({ status: 'F' });
+    },
+  },
+  'an order for the wrong car': {
+    right: (visit) => send('DELETE', `/repair/${visit.order.id}`),
+    async mended(visit) {
+      await repairOtherCar(visit);
+      await send('DELETE', `/repair/${visit.order.id}?isWorked=false&isOtherCar=true`);
+    },
+  },
+  'an order that was deleted, though its car was the right one': {
+    right: repairOtherCar,
+    async mended(visit) {
+      await repairOtherCar(visit);
+      await send('DELETE', `/repair/${visit.order.id}?isOtherCar=true`);
+      const [{ id }] = shop.store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
+      await send('GET', `/recovery/${id}/recover`);
     },
   },
 };

@@ -11,7 +11,7 @@ import { OrderChanges } from '../rules/order-changes.ts';
 import { removeOldQuotes } from '../rules/quotes.ts';
 import { removeRepair } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
-import { readOdometer } from '../rules/vehicles.ts';
+import { readOdometer, removeFromCar } from '../rules/vehicles.ts';
 import { WorkedHours } from '../rules/worked-hours.ts';
 import {
   IS_ORDINARY,
@@ -83,7 +83,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     const repair = call.own(repairTable, call.id(), 'myDelete');
     if (!removableStatuses.includes(repair.status)) throw workBegun();
     if (call.query.isWorked === 'false') hours.strike(repairs.itemsOf(repair.id));
-    removeRepair(store, repair.id);
+    if (call.query.isOtherCar === 'true') removeFromCar(store, repair);
+    else removeRepair(store, repair.id);
     return true;
   });
 

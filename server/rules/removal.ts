@@ -139,6 +139,8 @@ interface Removal {
   isAwaited?: boolean;
   /** What was found for it is still wrong with the car: nobody has taken that back. */
   isFoundKept?: boolean;
+  /** It was another car's: what was complained about on it goes along, and so did what this has changed on the car. */
+  ofOtherCar?: LooseEnd[];
 }
 
 /** Takes a record away with all that belongs to it, and keeps that until it is deleted for good. */
@@ -146,12 +148,16 @@ export function remove<T extends HasId>(
   store: Store,
   table: Deletable<T>,
   id: number,
-  { isFoundKept = false, ...place }: Removal = {},
+  { isFoundKept = false, ofOtherCar, ...place }: Removal = {},
 ): void {
   const { bin } = table;
   const record = store.open(table).get(id)!;
   const shopId = shopOf(store, table, record as unknown as AnyRecord);
-  const gone = withParts(store, table, record);
+  const complaints = ofOtherCar ? store.open(concernTable).find({ repairId: id }) : [];
+  const gone = [
+    ...withParts(store, table, record),
+    ...complaints.flatMap((concern) => withParts(store, concernTable, concern)),
+  ];
   const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
   const lines = gone.filter(([{ name }]) => name === repairItemTable.name).map(([, line]) => line as StoredItem);
   new WorkedHours(store).count(lines);
@@ -162,7 +168,7 @@ export function remove<T extends HasId>(
     else store.open(table).remove(id);
   }
 
-  const loose: LooseEnd[] = [];
+  const loose = [...(ofOtherCar ?? [])];
   // What was found by mistake joins the list while it is walked through.
   for (const [{ name }, { id: value }] of gone) {
     for (const tie of others[name] ?? []) {

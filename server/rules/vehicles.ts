@@ -17,7 +17,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleConfigTable, vehicleFields, vehicleTable } from '../tables/vehicle.ts';
 import { openOf } from './concerns.ts';
 import { isAsFound } from './findings.ts';
-import { removeConcern, removeMessage } from './removal.ts';
+import { removeConcern, removeMessage, removeRepair } from './removal.ts';
 import { todayAt } from './shop-day.ts';
 
 /** What all the cars have in common; the rest is left to the user. */
@@ -77,6 +77,19 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
   // What was mistyped before tells nothing any more.
   repairs.merge({ id, shownBefore: isLess ? { odometer: null, odometerDate: null } : shownBefore });
   vehicles.merge({ id: vehicleId, ...(odometer ? { odometer, odometerDate: todayAt(store, shopId) } : shownBefore) });
+}
+
+/** It was written for the wrong car, which has never shown that, and about which nobody has complained. */
+export function removeFromCar(store: Store, repair: StoredRepair): void {
+  const vehicles = store.open(vehicleTable);
+  const { id, ...mistaken } = vehicles.get(repair.vehicleId)!;
+  readOdometer(store, { ...repair, odometer: null, odometerOut: null }, repair, true);
+  const car = vehicles.get(id)!;
+  const ofOtherCar = (['odometer', 'odometerDate'] as const).flatMap((field) => {
+    const [value = null, left = null] = [mistaken[field], car[field]];
+    return value === left ? [] : { table: vehicleTable.name, id, field, value, left };
+  });
+  removeRepair(store, repair.id, { ofOtherCar });
 }
 
 /**
