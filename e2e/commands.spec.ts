@@ -3,6 +3,7 @@ import type { DiagnosticRecord } from '#model/diagnostic';
 import type { BodyDamage } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import { answer, status, statusButton } from './counter.ts';
+import { look } from './person.ts';
 import { drop, expect, test } from './shop.ts';
 
 // A command takes along what stands on the page, though nobody has pressed its own "Save".
@@ -51,7 +52,9 @@ const cases: Record<string, Case> = {
   'an edited line': {
     type: editLine,
     command: async (page) => {
-      await statusButton(page, 'Finished').press('Enter');
+      await statusButton(page, 'Finished').focus();
+      await look(page);
+      await page.keyboard.press('Enter');
       await finish(page);
     },
     paper: ['$162.00'],

@@ -37,6 +37,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
     } @else if (removal()) {
       <button
         kvx-icon-button
+        data-aimed
         class="sm"
         icon="delete"
         label="LBL.MAIN.DEL_BTN"

@@ -33,7 +33,7 @@ import { injectRemoveReading } from './remove-reading';
       <kvx-icon name="refresh" /><kvx-label-edit [ref]="retakeLabel()" />
     </button>
     @if (!store.isNew()) {
-      <button type="button" class="text danger" [disabled]="isBusy()" (click)="deleteRepairItem()">
+      <button type="button" data-aimed class="text danger" [disabled]="isBusy()" (click)="deleteRepairItem()">
         <kvx-icon name="delete" /><kvx-label-edit ref="LBL.MAIN.DEL_BTN" />
       </button>
     }

@@ -31,7 +31,14 @@ import type { MileageColumn } from '../schedule';
           </div>
         </div>
         @if (column().record) {
-          <button type="button" dialogFooter class="text danger" [disabled]="store().isWorking()" (click)="remove()">
+          <button
+            type="button"
+            dialogFooter
+            data-aimed
+            class="text danger"
+            [disabled]="store().isWorking()"
+            (click)="remove()"
+          >
             <kvx-icon name="delete" /><kvx-label-edit ref="LBL.MAIN.DEL_BTN" />
           </button>
         }

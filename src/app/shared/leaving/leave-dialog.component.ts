@@ -9,7 +9,7 @@ import { DialogFrameComponent } from '../dialog/dialog-frame.component';
   template: `
     <kvx-dialog-frame title="LBL.SHARED.NOT_SAVED" icon="warning" iconClass="warn">
       <p>{{ 'LBL.SHARED.LEAVE_UNSAVED' | translate }}</p>
-      <button type="button" dialogFooter class="text danger" (click)="dialog.close(true)">
+      <button type="button" dialogFooter data-aimed class="text danger" (click)="dialog.close(true)">
         {{ 'LBL.SHARED.LEAVE' | translate }}
       </button>
       <button type="button" dialogFooter class="filled" cdkFocusInitial (click)="dialog.close(false)">

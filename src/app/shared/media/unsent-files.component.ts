@@ -25,7 +25,7 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
         <button type="button" class="tonal" [disabled]="sender.busy()" (click)="sender.send(file)">
           {{ 'LBL.SHARED.TRY_AGAIN' | translate }}
         </button>
-        <button type="button" class="text danger" (click)="sender.drop(file)">
+        <button type="button" data-aimed class="text danger" (click)="sender.drop(file)">
           {{ 'LBL.MAIN.REMOVE_BTN' | translate }}
         </button>
       </div>

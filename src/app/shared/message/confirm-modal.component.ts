@@ -38,6 +38,7 @@ export interface AnswerWords {
             type="button"
             dialogFooter
             class="text"
+            [attr.data-aimed]="words().stay ? '' : null"
             [attr.cdkFocusInitial]="isNoFirst() ? '' : null"
             (click)="onCancel()"
           >
@@ -46,6 +47,7 @@ export interface AnswerWords {
           <button
             type="submit"
             dialogFooter
+            data-aimed
             class="filled"
             [class.danger]="deletion()"
             [attr.cdkFocusInitial]="isNoFirst() ? null : ''"

@@ -19,7 +19,7 @@ import { LabelEditComponent } from '../label-edit/label-edit.component';
       <button type="button" dialogFooter class="text" cdkFocusInitial (click)="dialog.close()">
         <kvx-label-edit ref="LBL.MAIN.CANCEL_BTN" />
       </button>
-      <button type="button" dialogFooter class="filled danger" [disabled]="isRunning()" (click)="confirm()">
+      <button type="button" dialogFooter data-aimed class="filled danger" [disabled]="isRunning()" (click)="confirm()">
         <kvx-label-edit ref="LBL.MAIN.REMOVE_BTN" />
       </button>
     </kvx-dialog-frame>

@@ -49,6 +49,7 @@ import type { Answer, Question } from './question';
       <button
         type="button"
         dialogFooter
+        data-aimed
         class="filled"
         [attr.cdkFocusInitial]="isAnswered() ? '' : null"
         [disabled]="!isAnswered()"
