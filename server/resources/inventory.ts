@@ -24,6 +24,7 @@ import {
   inventoryTable,
   LEFT,
   partDetailTable,
+  stockToCountTable,
   type StoredInventoryItem,
 } from '../tables/inventory.ts';
 import { ORDERED, PART, partOrderTable, STATUS } from '../tables/part-order.ts';
@@ -85,6 +86,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   const items = store.open(inventoryTable);
   store.open(partOrderTable);
   const details = store.open(partDetailTable);
+  const toCount = store.open(stockToCountTable);
 
   function rowsFor({ worker, shopId }: Call) {
     // Of most parts nothing is on its way.
@@ -119,6 +121,13 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
     call.reply.header('content-disposition', 'attachment; filename="Inventory.csv"');
     const pages = everyPage(items, conditionsOf(call, call.query), orderOf(call.query));
     return streamCsv(call, store.open(shopTable).get(call.shopId)!, (heading) => heading, columns, pages);
+  });
+
+  /** Whether it should be, since it may be wrong. */
+  get('/parts/inventory/toCount', READ_ORDERS, ({ shopId }) => !!toCount.first({ shopId }));
+  remove('/parts/inventory/toCount', UPDATE_STOCK, ({ shopId }) => {
+    toCount.removeAll({ shopId });
+    return true;
   });
 
   get('/parts/inventory/:id', READ_ORDERS, (call) => {

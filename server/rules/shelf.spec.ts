@@ -3,10 +3,13 @@ import type { InventoryItem } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
 import type { Repair, RepairItem, RepairStatus } from '#model/repair';
 import { FIRST_ID } from '../frame/store.ts';
+import { seed } from '../seed/seed.ts';
+import { inventoryTable } from '../tables/inventory.ts';
+import { partOrderTable } from '../tables/part-order.ts';
 import type { StoredItem } from '../tables/repair.ts';
 import { openTestShop } from '../testing.ts';
 
-const { send, close } = await openTestShop();
+const { store, send, close } = await openTestShop();
 afterAll(close);
 const post = async <T>(path: string, payload: object) => (await send<T>('POST', path, payload)).body;
 
@@ -82,4 +85,26 @@ it.each<[what: string, purchases: number[], line: Partial<StoredItem>, left: num
   const { totalAmount } = (await send<Repair>('GET', `/repair/${shelf.repairId}`)).body;
   expect(await shelf.move('F')).toMatchObject({ totalAmount });
   expect([await shelf.left(), await shelf.lines()]).toEqual([left, lines]);
+});
+
+it('says once to a shop from before that its stock is to be counted, and misses no leftovers there', async () => {
+  const toCount = async () => (await send('GET', '/parts/inventory/toCount')).body;
+  expect(await toCount()).toBe(false);
+  const [stocked, leftover] = [await Shelf.of(10), await Shelf.of()];
+  const { id } = await leftover.bring(4, { status: 'paid', transactionDate: Date.now() });
+  const orderId = id!;
+  await leftover.add(3, { orderId });
+  await send('PUT', `/parts/order/${orderId}`, { status: 'received' });
+  // As it was before.
+  store.open(partOrderTable).merge({ id: orderId, isForLine: false });
+  store.open(inventoryTable).merge({ id: (await leftover.item()).id!, qtyNotification: 1, isLeftover: false });
+  store.database.exec('PRAGMA user_version = 2');
+  await seed(store, '');
+  expect([await stocked.item(), await leftover.item()]).toMatchObject([
+    { qtyCurrent: 10, qtyNotification: 1 },
+    { qtyCurrent: 1, qtyNotification: null },
+  ]);
+  expect(await toCount()).toBe(true);
+  await send('DELETE', '/parts/inventory/toCount');
+  expect(await toCount()).toBe(false);
 });

@@ -28,6 +28,9 @@ export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId']
   },
 });
 
+/** Shops whose stock is to be counted once. */
+export const stockToCountTable = table<OfShop<HasId>>('stock_to_count', ['shopId']);
+
 /** Pictures and web pages of a stock item. */
 export const partDetailTable = table<PartDetail & HasId>('part_detail', ['inventoryId'], {
   parent: ['inventoryId', inventoryTable],

@@ -6,8 +6,12 @@ import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import type { InventorySearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { injectTask } from '#core/task';
 import type { InventoryItem } from '#model/inventory';
-import { AppSection } from '#model/worker';
+import { AppSection, PermissionAction } from '#model/worker';
+import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { IconComponent } from '#shared/icon/icon.component';
+import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import type { Column, FilterOption } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
 import { partHelp } from '../../search/part-help';
@@ -24,7 +28,15 @@ const emptyFilter: Filter = { partNumber: '', manufacturer: '', description: '',
 /** What the shop has on its shelves, or has run out of. */
 @Component({
   selector: 'kvx-inventory-list',
-  imports: [ListSlotDirective, MarkedPipe, PartListComponent, StockFigureComponent],
+  imports: [
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    ListSlotDirective,
+    MarkedPipe,
+    PartListComponent,
+    StockFigureComponent,
+  ],
   templateUrl: './inventory-list.component.html',
 })
 export class InventoryListComponent {
@@ -50,6 +62,14 @@ export class InventoryListComponent {
     stored: () => this.stored(),
     keep: (data) => this.storage.setInventorySearchData({ data, extra: null }),
   });
+  /** Said until somebody who can do it has read it. */
+  protected readonly toCount = injectRead({
+    params: () => true,
+    load: () => this.parts.mustBeCounted(),
+    initial: false,
+  });
+  protected readonly mayCount = this.permissions.has(AppSection.ORDER_AND_INVENTORY, PermissionAction.UPDATE);
+  private readonly task = injectTask();
   private readonly part = injectPartColumns<Filter, InventoryItem>();
   private readonly categories = injectRead<FilterOption[], true>({
     params: () => true,
@@ -97,6 +117,11 @@ export class InventoryListComponent {
   private stored(): Filter | null {
     const stored = this.storage.getInventorySearchData();
     return stored && { ...stored.data, qtyStatus: stored.extra?.qtyStatus ?? 'any' };
+  }
+
+  protected async forgetToCount(): Promise<void> {
+    await this.task.run(() => this.parts.forgetToCount());
+    this.toCount.reload();
   }
 
   protected newInvntory(): void {

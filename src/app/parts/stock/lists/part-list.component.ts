@@ -30,6 +30,7 @@ import type { PartList } from './part-list';
   template: `
     <kvx-screen [title]="title()" [subtitle]="shopName()" [helps]="helps()">
       @let parts = list();
+      <ng-content />
       <kvx-list
         [columns]="columns()"
         [phone]="phone()"
