@@ -1,38 +1,23 @@
-import type { Owner } from '#model/owner';
 import { importModes } from '#model/report';
 import { streamCsv } from '../frame/csv.ts';
 import { invalid } from '../frame/failure.ts';
-import { translator } from '../frame/labels.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { EXCHANGE_DATA } from '../frame/rights.ts';
 import { importKinds } from '../rules/import-kinds.ts';
 import { Imports } from '../rules/imports.ts';
-import { shopTable } from '../tables/shop.ts';
+import { Invitations } from '../rules/invitations.ts';
 
 /** Of 25 MB, as Base64: more than a million customers. */
 const FILE = { bodyLimit: Math.ceil((25 * 1024 * 1024 * 4) / 3) };
 
-const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) => {
+const resource: Resource = ({ get, post, delete: remove, page, store, secrets, outbox }) => {
   const imports = new Imports(store);
+  const invitations = new Invitations({ store, secrets, outbox });
 
   function modeOf({ query }: Call) {
     const mode = importModes.find((name) => name === query.mode);
     if (!mode) throw invalid('There is no such import.');
     return mode;
-  }
-
-  function invite(shopId: number, owners: Owner[]): void {
-    const { companyName: shop } = store.open(shopTable).get(shopId)!;
-    for (const { email: to, nameFirst, companyName, language } of owners) {
-      if (!to) continue;
-      const text = translator(language);
-      outbox.send({
-        mediaType: 'EMAIL',
-        to,
-        subject: text('LBL.IMPORT.INVITATION_SUBJECT', { shop }),
-        text: text('LBL.IMPORT.INVITATION', { name: nameFirst || companyName, shop }),
-      });
-    }
   }
 
   post(
@@ -41,7 +26,12 @@ const resource: Resource = ({ get, post, delete: remove, page, store, outbox }) 
     (call) => {
       const { shopId, query } = call;
       const isInviting = query.sendInvitation === 'true';
-      imports.start(shopId, modeOf(call), call.file(), isInviting ? (owners) => invite(shopId, owners) : undefined);
+      imports.start(
+        shopId,
+        modeOf(call),
+        call.file(),
+        isInviting ? (owners) => invitations.send(shopId, owners) : undefined,
+      );
       return true;
     },
     FILE,
