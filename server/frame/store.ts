@@ -4,7 +4,7 @@ import type { AppSection } from '#model/worker';
 import { atWork } from './at-work.ts';
 import { all, type Condition, folded } from './conditions.ts';
 import { Room } from './room.ts';
-import { fold, plateKey } from './texts.ts';
+import { fold, lastWord, plateKey } from './texts.ts';
 
 export interface HasId {
   id: number;
@@ -271,7 +271,8 @@ export class Store {
     // What was acknowledged survives a power cut.
     this.database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
     // Queries compare texts just as the code does.
-    for (const convert of [fold, plateKey]) this.database.function(convert.name, { deterministic: true }, convert);
+    for (const convert of [fold, plateKey, lastWord])
+      this.database.function(convert.name, { deterministic: true }, convert);
     this.database.exec('CREATE TABLE IF NOT EXISTS "sequence" (name TEXT PRIMARY KEY, last INTEGER NOT NULL)');
     // It may be yesterday's copy: what waits elsewhere for a record made since must not find another one there.
     this.database

@@ -1,9 +1,13 @@
 // How texts are compared, whichever way people write them.
 
 import type { Country } from '#model/country';
+import { fold } from '#model/names';
 import { wholePhone } from '#model/phone-numbers';
 
 export { fold, plateKey } from '#model/names';
+
+/** By which people are looked for who have two surnames, and "de la Cruz" as Cruz. */
+export const lastWord = (name: unknown): string => fold(name).trim().split(' ').at(-1)!;
 
 /** Of phone numbers. */
 export function digitsOf(phone: unknown): string {

@@ -263,6 +263,21 @@ it('takes customers by the names that their country gives its columns', async ()
   ]);
 });
 
+it('finds people by either of their surnames', async () => {
+  const { worker, take } = await openShop('MX');
+  expect(await take('OWNER', ['Nombre,Ciudad', 'José Ángel Muñoz Peña,', 'Ana Peña Soto,', 'Luis Soto,'])).toEqual([]);
+  for (const [ownerNameLast, count] of [
+    ['pena', 2],
+    ['Muñoz', 1],
+    ['soto', 2],
+    ['Muñoz Peña', 1],
+    ['Ángel', 0],
+  ]) {
+    const found = await worker.send<Owner[]>('POST', '/owner/ownerVehicles', { ownerNameLast });
+    expect([ownerNameLast, found.body.length]).toEqual([ownerNameLast, count]);
+  }
+});
+
 it('takes the county for the state only where no column has that', async () => {
   const { worker, take } = await openShop('US');
   await take('OWNER', ['Name,Suburb,Town,County,ST', 'Ann Yolo,Oak Park,Sacramento,Yolo,CA', 'Bo Yolo,,Davis,Yolo,']);

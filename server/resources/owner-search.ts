@@ -3,13 +3,13 @@ import type { Owner, OwnerSortCode, OwnerVehiclesFilter } from '#model/owner';
 import type { PageEnd } from '#model/page';
 import type { Vehicle } from '#model/vehicle';
 import { searchedPhone } from '#model/phone-numbers';
-import { all, beginsWith, type Condition, contains, startsWith } from '../frame/conditions.ts';
+import { all, beginsWith, type Condition, contains } from '../frame/conditions.ts';
 import { following, type Order, placeIn, readPage, readPlace } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { FIND_CUSTOMERS, READ_CUSTOMERS } from '../frame/rights.ts';
-import { fold, plateKey } from '../frame/texts.ts';
+import { plateKey } from '../frame/texts.ts';
 import { homeAt } from '../rules/places.ts';
-import { FIRST_NAME, NAME, ownerTable, PHONE } from '../tables/owner.ts';
+import { FIRST_NAME, hasLastName, NAME, ownerTable, PHONE } from '../tables/owner.ts';
 import { repairTable } from '../tables/repair.ts';
 import { PLATE, vehicleTable } from '../tables/vehicle.ts';
 
@@ -62,7 +62,7 @@ const resource: Resource = ({ get, post, store }) => {
       : [`id IN (SELECT ownerId FROM vehicle WHERE shopId = ?${vehicle.sql})`, shopId];
     const isAsked: Condition[] = vehicle.sql ? [[...hasVehicle, ...vehicle.values]] : [];
     const owner = all([
-      startsWith(NAME, fold(filter.ownerNameLast).trim()),
+      hasLastName(shopId, filter.ownerNameLast),
       beginsWith('nameFirst', filter.ownerNameFirst),
       hasPhone(shopId, searchedPhone(filter.ownerPhone, homeAt(store, shopId))),
       ...(isOfMany ? [] : isAsked),
@@ -134,7 +134,7 @@ const resource: Resource = ({ get, post, store }) => {
       call,
       'owner',
       "coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName')",
-      startsWith(NAME, fold(call.query.lastName).trim()),
+      hasLastName(call.shopId, call.query.lastName),
     ),
   );
   get('/owner/emails', READ_CUSTOMERS, (call) =>

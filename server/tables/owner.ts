@@ -1,28 +1,40 @@
 import type { Owner, OwnerConnection } from '#model/owner';
 import { AppSection } from '#model/worker';
-import { folded } from '../frame/conditions.ts';
+import { type Condition, folded, startsWith } from '../frame/conditions.ts';
 import { type Fields, long, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
+import { fold } from '../frame/texts.ts';
 import { priceCalcTable, shopRateTable } from './price-calc.ts';
 
 /** For queries: what stands for no phone is none. */
 export const PHONE = "iif(phone LIKE 'T%', '', phone)";
-/** By which a customer is looked for: a company that names nobody has only its own. */
-export const NAME = "fold(coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName'))";
+/** A company that names nobody has only its own. */
+const LAST_NAME = "coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName')";
+/** By which a customer is looked for. */
+export const NAME = `fold(${LAST_NAME})`;
 export const FIRST_NAME = folded('nameFirst');
+const LAST_WORD = `lastWord(${LAST_NAME})`;
 export const COMPANY = folded('companyName');
 /** Of a company the one by law, of others whom to ask for. */
 export const OTHER_NAME = folded('otherName');
 /** A date, or milliseconds. */
 export const BIRTHDAY = "data ->> '$.birthday'";
+/** Customers by the beginning of either surname. */
+export function hasLastName(shopId: number, typed: unknown): Condition {
+  const name = fold(typed).trim();
+  const [[isFirst, ...first], [isLast, ...last]] = [NAME, LAST_WORD].map((field) => startsWith(field, name));
+  const among = [isFirst, isLast].map((sql) => `SELECT id FROM owner WHERE shopId = ? AND ${sql}`);
+  return name ? [`id IN (${among.join(' UNION ALL ')})`, shopId, ...first, shopId, ...last] : ['', ''];
+}
+
 export type StoredOwner = OfShop<Owner> & {
   /** Came by an import: whoever typed a customer knew which one it was. */
   isImported?: boolean;
 };
 export const ownerTable = table<StoredOwner>('owner', ['shopId', 'phone', 'otherPhone', 'email'], {
   texts: [['nameFirst'], ['email']],
-  insides: [[NAME, FIRST_NAME, 'id'].join(), COMPANY, OTHER_NAME, PHONE, BIRTHDAY],
+  insides: [[NAME, FIRST_NAME, 'id'].join(), LAST_WORD, COMPANY, OTHER_NAME, PHONE, BIRTHDAY],
   bin: {
     kind: 'owner',
     fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],
