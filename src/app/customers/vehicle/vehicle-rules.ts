@@ -111,6 +111,14 @@ export function knowsNothingOf(form: VehicleFormValue, vehicle: VehicleBySpec): 
   return fields.every((field) => !form[field] || !other[field]);
 }
 
+/** What a VIN tells counts more than what was known by a wrong one. */
+export function corrected(form: VehicleFormValue, vehicle: Partial<Vehicle>): VehicleFormValue {
+  return { ...form, ...knownOf(vehicle) };
+}
+
+const knownOf = (vehicle: Partial<Vehicle>) =>
+  Object.fromEntries(Object.entries(vehicleOf(vehicle)).filter(([, value]) => value));
+
 /** Nothing in it says which vehicle is meant. */
 export function isUntouched(form: VehicleFormValue): boolean {
   return [...nameFields, 'vin' as const, 'licensePlate' as const].every((field) => !form[field].trim());
@@ -122,8 +130,7 @@ export function withFound(form: VehicleFormValue, vehicle: Partial<Vehicle>): Ve
   const typed = isSameModel(form, vehicle)
     ? form
     : { ...emptyVehicle, vin, licensePlate, licenseState, odometer, averageMileage };
-  const known = Object.entries(vehicleOf(vehicle)).filter(([, value]) => value);
-  return { ...typed, ...Object.fromEntries(known) };
+  return { ...typed, ...knownOf(vehicle) };
 }
 
 /** Only what the vehicle lacks is taken. */

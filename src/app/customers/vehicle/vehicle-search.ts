@@ -1,13 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { Moment } from '#core/moment';
+import { asMarkup } from '#core/plain-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import { vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
-import { completed, isFound, isSameModel, ownerIdOf, type VehicleFormValue } from './vehicle-rules';
+import { ConfirmService } from '#shared/message/confirm.service';
+import { completed, fits, isFound, isSameModel, ownerIdOf, type VehicleFormValue } from './vehicle-rules';
 import { VehicleStore } from './vehicle-store';
 import type { VehicleTab } from './vehicle-tab';
 
@@ -18,6 +21,8 @@ export class VehicleSearch {
   private readonly store = inject(VehicleStore);
   private readonly moment = inject(Moment);
   private readonly toast = inject(ToastService);
+  private readonly confirmation = inject(ConfirmService);
+  private readonly translate = inject(TranslateService);
   private readonly task = injectTask();
   /** Elsewhere a plate is one of the whole country. */
   private readonly isOfState = ['US', 'CA', null].includes(inject(LocalStorageService).getCountry());
@@ -77,7 +82,36 @@ export class VehicleSearch {
     if (!stored) return this.isElsewhere(vehicle);
     const form = tab.form.value();
     if (vehicle.id) return vehicle.id !== stored.id;
-    return (!!form.vin && form.vin !== vehicle.vin) || !isSameModel(form, vehicle);
+    return (!!form.vin && form.vin !== vehicle.vin) || !fits(form, vehicle, ['modelMake', 'modelName']);
+  }
+
+  /** The VIN of a stored vehicle was typed over and left: what follows from it changes, too. */
+  async followVin(tab: VehicleTab): Promise<void> {
+    const isTypedOver = () => !!tab.stored() && !this.isQuote() && tab.form.value().vin !== tab.stored()!.vin;
+    const { vin } = tab.form.value();
+    if (!isTypedOver() || !/^[A-Z0-9]{17}$/.test(vin)) return;
+    const vehicle = await tab.inTurn(async () => {
+      const found = isTypedOver() ? await this.vehicleService.getVehicleByVin(vin).catch(() => []) : [];
+      // That another vehicle has it is told when it is saved.
+      if (!isFound(found) || found[0].id) return undefined;
+      if (this.isOther(tab, found[0])) tab.forgetSearch({ vin });
+      return found[0];
+    });
+    if (vehicle) await this.correct(tab, vehicle);
+  }
+
+  /** By the VIN of another make or model somebody may have looked for another vehicle. */
+  private async correct(tab: VehicleTab, vehicle: Vehicle): Promise<void> {
+    if (!this.isOther(tab, { ...vehicle, vin: tab.form.value().vin })) return this.store.correct(tab, vehicle);
+    if (!(await this.moment.pause())) return;
+    const name = asMarkup(vehicleName(vehicle));
+    const question = this.translate.translateRef('LBL.MISTAKES.VIN_OF_OTHER').replace('{{vehicle}}', () => name);
+    const isSame = await this.confirmation.choose('LBL.OWNER_VEHICLE.VIN', question, {
+      yes: 'LBL.MISTAKES.CORRECT_VEHICLE',
+      no: 'LBL.MISTAKES.OTHER_VEHICLE',
+    });
+    if (isSame) await this.store.correct(tab, vehicle, true);
+    else if (isSame === false) await this.store.offer(vehicle);
   }
 
   private async take(tab: VehicleTab, vehicle: Vehicle, isByVin: boolean, isWaiting: () => boolean): Promise<void> {
@@ -97,7 +131,8 @@ export class VehicleSearch {
       if (!found || !isWaiting()) return;
       if (!tab.stored()) await tab.show(null);
       this.store.select(found);
-    } else if (this.isOther(tab, vehicle)) await this.store.offer(vehicle);
+    } else if (tab.stored() && isByVin) await this.correct(tab, vehicle);
+    else if (this.isOther(tab, vehicle)) await this.store.offer(vehicle);
     else await this.store.fillIn(tab, vehicle);
   }
 

@@ -16,6 +16,7 @@ import { ConfigurationChooser } from './configuration-chooser.service';
 import type { NewCustomer, VehicleSearchData } from '../customer/hand-over';
 import {
   completed,
+  corrected,
   DEFAULT_AVERAGE_MILEAGE,
   DEFAULT_ODOMETER_VALUE,
   fits,
@@ -128,6 +129,12 @@ export class VehicleStore {
   async fillIn(tab: VehicleTab, vehicle: Partial<Vehicle>): Promise<void> {
     tab.form.value.update((form) => (tab.stored() ? completed(form, vehicle) : withFound(form, vehicle)));
     await this.afterTrimSelection(tab);
+  }
+
+  /** The VIN of a stored vehicle was wrong, and what followed from it. Of another model its trim may yet be to be told. */
+  async correct(tab: VehicleTab, vehicle: Partial<Vehicle>, isOtherModel = false): Promise<void> {
+    tab.form.value.update((form) => (isOtherModel ? withFound : corrected)(form, vehicle));
+    if (!isOtherModel || isNamed(tab.form.value())) await this.afterTrimSelection(tab);
   }
 
   /** Gives the tab of a vehicle that may have come to the customer a moment ago. */

@@ -80,7 +80,7 @@ const rules = schema<VehicleFormValue>((path) => {
 })
 export class VehicleFormComponent implements OnInit {
   protected readonly store = inject(VehicleStore);
-  private readonly search = inject(VehicleSearch);
+  protected readonly search = inject(VehicleSearch);
   private readonly camera = inject(VehicleCameraService);
   private readonly unsaved = inject(Unsaved);
   private readonly known = inject(KnownCarService);
