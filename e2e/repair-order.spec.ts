@@ -64,14 +64,14 @@ test('a car comes for a quote, is repaired and paid', async ({ page, shop }) => 
   await step(page, 'Finished').click();
   await page.getByRole('radiogroup', { name: 'Wipers smear' }).getByText('Not done').click();
   await answer(page, 'Was it done?', 'OK');
-  await answer(page, 'Your vehicle is ready', 'Close');
+  await answer(page, 'Nothing went out to the customer', 'Close');
   await expect(current(page)).toHaveText('Finished');
   // One click too early leaves nothing behind.
   await step(page, 'Work in progress').click();
   await answer(page, 'already finished', "It wasn't finished");
   await expect.poll(async () => (await read()).items!.some(({ status }) => status === 'CM')).toBe(false);
   await step(page, 'Finished').click();
-  await answer(page, 'Your vehicle is ready', 'Close');
+  await answer(page, 'Nothing went out to the customer', 'Close');
 
   await expect(page.locator('kvx-item-total strong')).toHaveText('$200.00');
   await page.getByLabel('Paid').fill('200');

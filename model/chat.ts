@@ -7,7 +7,10 @@ export type ChatStatus = 'RN' | 'RC' | 'NN' | 'NC';
 
 /** What a customer is told without anybody writing to them: the keys of its texts. */
 export type NoticeKey =
-  'NOTIFICATION.TYPE.INSPECTION_DONE' | 'NOTIFICATION.TYPE.REPAIR_FINISHED' | 'LBL.REPAIR.NOTIF_ITEM_REMOVED';
+  | 'NOTIFICATION.TYPE.INSPECTION_DONE'
+  | 'NOTIFICATION.TYPE.REPAIR_FINISHED'
+  | 'NOTIFICATION.TYPE.NEW_LINK'
+  | 'LBL.REPAIR.NOTIF_ITEM_REMOVED';
 
 /** A message between shop and owner about a repair; without a repair it is a template. */
 export interface ChatMessage {

@@ -35,8 +35,21 @@ export interface Owner {
   vehicles?: Vehicle[];
 }
 
+/** A wrong phone or e-mail address was corrected, and the links that went there have ended. */
+export interface CorrectedOwner extends Owner {
+  /** An open order or quote of theirs, which has a new one. */
+  newLinkTo?: number;
+}
+
 /** Empty for a customer without one: what stands for no phone is none. */
 export const realPhone = (phone: string | null | undefined): string => (phone?.startsWith('T') ? '' : (phone ?? ''));
+
+/** How they hear at once of something that nobody has written: nothing without a phone and an e-mail address. */
+export function wayTo({ phone, email }: Pick<Owner, 'phone' | 'email'>) {
+  const number = realPhone(phone);
+  if (number) return { mediaType: 'PUSH_NTF', to: number } as const;
+  return email ? ({ mediaType: 'EMAIL', to: email } as const) : undefined;
+}
 
 /** What ties an owner to the shop: the customer's parts prices and labor rates. */
 export interface OwnerConnection {

@@ -1,3 +1,4 @@
+import type { NoticeKey } from '#model/chat';
 import type { Api, Call } from '../frame/resource.ts';
 import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
 import { Notices } from '../rules/notices.ts';
@@ -18,10 +19,14 @@ export class ApprovalRequests {
   }
 
   ask(call: Call, repair: StoredRepair): void {
+    this.sendLink(call, repair, 'NOTIFICATION.TYPE.INSPECTION_DONE');
+  }
+
+  sendLink(call: Call, repair: StoredRepair, notice: NoticeKey): void {
     const owner = customerOf(this.store, repair);
     if (!owner) return;
     const link = fullAddress(call.reply.request, shortPath(repair.id, this.keys.give(owner.id)));
-    this.notices.tell(repair, 'NOTIFICATION.TYPE.INSPECTION_DONE', call.worker, link);
+    this.notices.tell(repair, notice, call.worker, link);
   }
 
   /** Asks if this change of the lines ends the checks, however soon the worker leaves. */

@@ -1,5 +1,5 @@
 import type { MessageMediaType } from '#model/chat';
-import type { Store } from './store.ts';
+import { type HasId, type Store, table } from './store.ts';
 
 export interface OutgoingMessage {
   mediaType: MessageMediaType;
@@ -11,6 +11,10 @@ export interface OutgoingMessage {
 }
 
 const KEPT = 200;
+
+/** Phones and e-mail addresses that links were sent to, and the last time: whoever has them opens pages. */
+const linkedTable = table<{ address: string; time: number } & HasId>('linked_address', ['address']);
+const keyOf = (address: string) => address.trim().toLowerCase();
 
 /**
  * Messages that would leave the house. They are kept in memory only, since passcodes stand in them that are
@@ -26,9 +30,20 @@ export class Outbox {
 
   /** Leaves once the request's changes are written. */
   send(message: OutgoingMessage): void {
+    const hasLink = !!message.attachments?.length || /https?:\/\//.test(message.text);
+    if (hasLink) {
+      const linked = this.store.open(linkedTable);
+      const address = keyOf(message.to);
+      linked.removeAll({ address });
+      linked.insert({ address, time: Date.now() });
+    }
     this.store.afterwards(() => {
       this.messages = [{ ...message, time: Date.now() }, ...this.messages].slice(0, KEPT);
     });
+  }
+
+  hasSentLink(address: string, since: number): boolean {
+    return (this.store.open(linkedTable).first({ address: keyOf(address) })?.time ?? -1) >= since;
   }
 
   /** The newest first. */

@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { type ChatMessage, messageMediaTypes } from '#model/chat';
+import type { CorrectedOwner, Owner } from '#model/owner';
 import type { VehicleInspection } from '#model/inspection';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
@@ -80,14 +81,72 @@ it('sends a notice at once, though it names neither a time nor a medium', async 
   expect(await (await fetch(`${server.address}/public/${repairId}/${token}`)).text()).toContain(notice.message);
 
   // What the server has told already isn't sent again by a page that doesn't know of it.
-  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId: (await grace.addCar()).vehicleId })).body;
+  const id = await addRepair('19165550889');
   const chats = async () => (await grace.get<Repair>(`/repair/${id}`)).body.chats!;
   await grace.send('PUT', '/repair', { id, status: 'F' });
-  const [{ message }] = await chats();
-  for (const text of [message, 'Su vehículo está listo. La reparación terminó.', message]) {
+  for (const text of [
+    'Your vehicle is ready. The repair is finished.',
+    'Su vehículo está listo. La reparación terminó.',
+  ]) {
     await grace.send('POST', `/chat?payloadid=${id}`, { ...notice, repairId: id, message: text });
   }
   expect(await chats()).toHaveLength(1);
+});
+
+it.each([
+  ['phone', { phone: '19165550861', email: 'ida@mail.example' }, 'Push to 19165550861'],
+  ['e-mail address', { email: 'ida2@mail.example' }, 'E-mail to ida2@mail.example'],
+  ['neither', {}, undefined],
+])('tells a customer with a %s which car is ready, and says nothing that it did not', async (_, owner, expected) => {
+  const { vehicleId } = await grace.addCar({ nameLast: 'Quinn', ...owner });
+  await grace.send('PUT', '/vehicle', { id: vehicleId, licensePlate: '7ABC123' });
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const before = await (await fetch(`${server.address}/outbox`)).text();
+  await grace.send('PUT', '/repair', { id, status: 'F' });
+  const old = { repairId: id, message: 'Your vehicle is ready. The repair is finished.' };
+  await grace.send('POST', `/chat?payloadid=${id}`, old);
+  const outbox = await (await fetch(`${server.address}/outbox`)).text();
+  const { chats } = (await grace.get<Repair>(`/repair/${id}`)).body;
+  const message = `${old.message}\n2015 Honda Civic, 7ABC123`;
+  expect(chats!.map((chat) => chat.message)).toEqual(expected ? [message] : []);
+  expect(outbox.match(/<h2>(.*)<\/h2>/)![1]).toBe(expected ?? before.match(/<h2>(.*)<\/h2>/)![1]);
+  if (expected) expect(outbox).toContain(message);
+  else expect(outbox).toBe(before);
+});
+
+it('ends all links of a customer once a wrong phone or e-mail address is corrected that got one', async () => {
+  const { ownerId, vehicleId } = await grace.addCar({ phone: '19165550862', email: 'wrong@mail.example' });
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const page = async () =>
+    `${server.address}/public/${id}/${(await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body.token}`;
+  const linksTo = async (reader: string) => {
+    const letters = (await (await fetch(`${server.address}/outbox`)).text()).split('<article>');
+    return letters.filter((text) => text.includes(reader)).flatMap((text) => text.match(/http[^\s<"]+/g) ?? []);
+  };
+  const statuses = (links: string[]) => Promise.all(links.map(async (link) => (await fetch(link)).status));
+  const correct = async (changes: Partial<Owner>) =>
+    (await grace.send<CorrectedOwner>('PUT', '/owner', { id: ownerId, ...changes })).body.newLinkTo;
+
+  // Nothing was sent there yet.
+  const first = await page();
+  expect(await correct({ phone: '19165550863' })).toBeUndefined();
+  expect(await page()).toBe(first);
+
+  await grace.send('POST', '/chat', { repairId: id, mediaType: 'SMS', message: `Look: ${first}`, timeSend: 1 });
+  await grace.send('POST', '/loyalty/points', { customerId: ownerId, points: 5 });
+  await grace.get(`/owner/invoice?repairId=${id}`);
+  const sent = [...(await linksTo('19165550863')), ...(await linksTo('wrong@mail.example'))];
+  expect(await statuses(sent)).toEqual([200, 200, 200]);
+  expect(await correct({ phone: '+1 (916) 555-0863', email: 'Wrong@mail.example ' })).toBeUndefined();
+  expect(await statuses(sent)).toEqual([200, 200, 200]);
+
+  expect(await correct({ phone: '19165550864' })).toBe(id);
+  expect(await statuses(sent)).toEqual([404, 404, 404]);
+  expect(await (await fetch(first)).text()).toContain('Please ask the shop for a new link.');
+  expect((await fetch(await page())).status).toBe(200);
+  await grace.send('POST', `/repair/${id}/newLink`);
+  expect(await statuses(await linksTo('19165550864'))).toEqual([200]);
+  expect(await correct({ email: 'right@mail.example' })).toBeUndefined();
 });
 
 it('asks for an approval in the language of the customer, whose page says what was found and what waits', async () => {
@@ -108,10 +167,10 @@ it('asks for an approval in the language of the customer, whose page says what w
   }
   const { chats } = (await grace.get<Repair>(`/repair/${id}`)).body;
   expect(chats!.map(({ message }) => message)).toEqual([
-    'La inspección de su vehículo está lista. Revise el resultado y apruebe el trabajo.',
+    'La inspección de su vehículo está lista. Revise el resultado y apruebe el trabajo.\n2015 Honda Civic',
   ]);
   const outbox = await (await fetch(`${server.address}/outbox`)).text();
-  const [, link] = /apruebe el trabajo\.\n(\S+\/s\/\w+\/\w+)/.exec(outbox)!;
+  const [, link] = /apruebe el trabajo\.\n.*\n(\S+\/s\/\w+\/\w+)/.exec(outbox)!;
   const page = await (await fetch(link)).text();
   expect(page).toMatch(/Requiere reparación inmediata:.*Pastillas/s);
   expect(page.match(/Espera su aprobación/g)).toHaveLength(1);

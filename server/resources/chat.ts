@@ -1,12 +1,13 @@
 import { type ChatMessage, type ChatStatus, messageMediaTypes, type OwnerPublicToken } from '#model/chat';
 import { personName } from '#model/names';
-import { PLACEHOLDER_OWNER_ID, realPhone } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, realPhone, wayTo } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
+import { ApprovalRequests } from '../documents/approval-requests.ts';
 import { fullAddress } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { READ_REPAIRS } from '../frame/rights.ts';
+import { READ_REPAIRS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
 import { Notices } from '../rules/notices.ts';
 import { customerOf } from '../rules/owners.ts';
@@ -41,6 +42,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
   const chats = store.open(chatTable);
   const keys = new CustomerKeys({ store, secrets });
   const notices = new Notices({ store, outbox, notifier });
+  const requests = new ApprovalRequests({ store, secrets, outbox, notifier });
 
   const tell = ({ shopId, id }: StoredRepair) =>
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId: id } });
@@ -98,6 +100,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     demand(call, message, 'myCreate');
     const told = message.mediaType === 'PUSH_NTF' && notices.alreadyTold(message);
     if (told) return told;
+    const reader = repair && customerOf(store, repair);
+    if (isNotice && !(reader && wayTo(reader))) return message;
     const created = chats.insert(message);
     use(created.repairId);
     if (repair && created.timeSend) deliver(call, repair, created);
@@ -150,6 +154,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     }
     // The colleagues' marks go as well.
     if (read.some(({ timeRead }) => !timeRead)) tell(repair);
+    return true;
+  });
+
+  /** To a customer whose former links have ended. */
+  post('/repair/:id/newLink', UPDATE_CUSTOMERS, (call) => {
+    requests.sendLink(call, call.own(repairTable, call.id()), 'NOTIFICATION.TYPE.NEW_LINK');
     return true;
   });
 

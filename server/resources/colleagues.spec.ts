@@ -176,7 +176,7 @@ it('tells a customer once of each time that the repair is finished, but finishes
     for (const who of [grace, marcus]) await who.send('PUT', '/repair', { id, status: 'F' });
     const { chats } = (await grace.get<Required<Repair>>(`/repair/${id}`)).body;
     expect(chats.map(({ message }) => message)).toEqual(
-      Array(times).fill('Your vehicle is ready. The repair is finished.'),
+      Array(times).fill('Your vehicle is ready. The repair is finished.\n2015 Honda Civic'),
     );
     await grace.send('PUT', '/repair', { id, status: 'C' });
   }

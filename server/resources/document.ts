@@ -28,7 +28,7 @@ const resource: Resource = ({ get, page, form, store, secrets, files }) => {
     });
   }
 
-  const askedBy = (request: FastifyRequest) => openLink((request.params as { link: string }).link, secrets);
+  const askedBy = (request: FastifyRequest) => openLink((request.params as { link: string }).link, records);
 
   function noteRead({ path, query, shopId }: Asked): void {
     const repair = path === INVOICE ? store.ofShop(shopId, repairTable, query.repairId) : undefined;

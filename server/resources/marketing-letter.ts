@@ -1,7 +1,9 @@
 import type { FastifyRequest } from 'fastify';
+import { noPage } from '../documents/customer-page.ts';
 import { notFound } from '../frame/failure.ts';
 import { escapeHtml, sendDocument } from '../frame/html.ts';
 import type { Resource } from '../frame/resource.ts';
+import { CustomerKeys } from '../rules/customer-keys.ts';
 import { Loyalty } from '../rules/loyalty.ts';
 import { emailLooks, lookOf } from '../rules/marketing.ts';
 import { wordingIn } from '../rules/shop-texts.ts';
@@ -15,11 +17,12 @@ const LETTERS = '/letter/';
 const resource: Resource = ({ page, store, secrets }) => {
   const letters = store.open(sentLetterTable);
   const loyalty = new Loyalty({ store, secrets });
+  const keys = new CustomerKeys({ store, secrets });
 
   const openedBy = (request: FastifyRequest) => {
     const letter = letters.first({ key: (request.params as { key: string }).key });
     const customer = letter && store.open(ownerTable).get(letter.ownerId);
-    if (!customer) throw notFound();
+    if (!customer || letter.time < keys.since(customer.id)) throw noPage(request);
     const opened = letter.opened ?? Date.now();
     return { customer, letter: letters.merge({ id: letter.id, opened }) };
   };

@@ -1,5 +1,13 @@
 import { customerName } from '#model/names';
-import { type Owner, type OwnerConnection, PLACEHOLDER_OWNER_ID, realPhone, type Removable } from '#model/owner';
+import {
+  type CorrectedOwner,
+  type Owner,
+  type OwnerConnection,
+  PLACEHOLDER_OWNER_ID,
+  realPhone,
+  type Removable,
+  wayTo,
+} from '#model/owner';
 import { searchedPhone } from '#model/phone-numbers';
 import { contains, folded } from '../frame/conditions.ts';
 import { Failure } from '../frame/failure.ts';
@@ -13,8 +21,9 @@ import {
   UPDATE_CUSTOMERS,
 } from '../frame/rights.ts';
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
+import { CustomerKeys } from '../rules/customer-keys.ts';
 import { homeAt } from '../rules/places.ts';
-import { addOwner } from '../rules/owners.ts';
+import { addOwner, repairsFor, withoutPhone } from '../rules/owners.ts';
 import { finishedAlong } from '../rules/removable.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
@@ -30,8 +39,9 @@ const phoneTaken = () =>
 const hasOpenOrder = (number: number) =>
   new Failure(409, 'OWNER.ERROR', 'OPEN_REPAIR', `Repair order ${number} is not finished. Finish or delete it first.`);
 
-const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store, secrets, outbox }) => {
   const configs = new ShopConfigs({ store, secrets });
+  const keys = new CustomerKeys({ store, secrets });
   const owners = store.open(ownerTable);
   const connections = store.open(connectionTable);
 
@@ -88,7 +98,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const phone = phoneOf(typed, homeAt(store, shopId));
     const holders = phone ? owners.find({ shopId, phone }).filter(({ id }) => id !== ownerId) : [];
     if (holders.length && query.takesPhone !== 'true') throw phoneTaken();
-    for (const { id } of holders) owners.merge({ id, phone: `T-${id}` });
+    for (const holder of holders)
+      keys.correct(holder, owners.merge({ id: holder.id, ...withoutPhone(holder) }), outbox);
     return phone;
   }
 
@@ -101,7 +112,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     return addOwner(store, call.shopId, { ...owner, language, phone });
   });
 
-  put('/owner', UPDATE_CUSTOMERS, (call) => {
+  put('/owner', UPDATE_CUSTOMERS, (call): CorrectedOwner => {
     const body = call.body<Partial<Owner>>();
     const former = call.own(ownerTable, body.id);
     // What stands for no phone comes back unchanged, and an empty number erases none.
@@ -109,7 +120,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const sent = { ...body, phone: isTyped ? body.phone : undefined };
     const changes = call.changes({ ...ownerFields, phone: phoneNumber }, former, sent);
     if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);
-    return owners.merge({ ...changes, id: former.id });
+    const owner = owners.merge({ ...changes, id: former.id });
+    const open =
+      keys.correct(former, owner, outbox) && repairsFor(store, owner.id).find(({ status }) => status !== 'F');
+    return { ...owner, newLinkTo: open && wayTo(owner) ? open.id : undefined };
   });
 
   // The tie to the shop

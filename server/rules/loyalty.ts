@@ -13,16 +13,25 @@ import {
 } from '../tables/loyalty.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
+import { CustomerKeys } from './customer-keys.ts';
 import { wordingIn } from './shop-texts.ts';
+
+/** What opens a customer's page; `since` is when the links that were sent before ended. */
+interface Sealed {
+  pointsOf: number;
+  since: number;
+}
 
 /** What customers earn points for, and how they get to see them. */
 export class Loyalty {
   private readonly store: Api['store'];
   private readonly secrets: Api['secrets'];
+  private readonly keys: CustomerKeys;
 
   constructor({ store, secrets }: Pick<Api, 'store' | 'secrets'>) {
     this.store = store;
     this.secrets = secrets;
+    this.keys = new CustomerKeys({ store, secrets });
   }
 
   /** Every shop has them all; a new one has yet to turn them on. */
@@ -91,26 +100,31 @@ export class Loyalty {
 
   /** Its path, for letters and messages: whoever has it needs no sign-in. */
   linkFor({ id: ownerId, shopId }: OfShop<Owner>, workerId = 0, page = 'marketing-public'): string {
-    const key = this.secrets.seal({ pointsOf: ownerId });
+    const key = this.secrets.seal({ pointsOf: ownerId, since: this.keys.since(ownerId) } satisfies Sealed);
     return `/#/${page}?workerId=${workerId}&shopId=${shopId}&ownerId=${ownerId}&key=${key}`;
   }
 
   /** The same in a length that leaves room for words beside it. */
   shortLinkFor({ id }: OfShop<Owner>, workerId: number): string {
-    return `/p/${id}/${workerId}/${this.secrets.sign(`points of ${id}`)}`;
+    return `/p/${id}/${workerId}/${this.proofFor(id)}`;
+  }
+
+  private proofFor(id: number): string {
+    return this.secrets.sign(['points of', id, this.keys.since(id) || []].flat().join(' '));
   }
 
   /** Where a short link leads. */
   openShortLink({ ownerId, workerId, proof }: Record<string, string>): string | undefined {
     const customer = this.store.open(ownerTable).get(ownerId);
-    const isOwn = customer && isSameSecret(proof, this.secrets.sign(`points of ${customer.id}`));
+    const isOwn = customer && isSameSecret(proof, this.proofFor(customer.id));
     return isOwn ? this.linkFor(customer, Number(workerId) || 0) : undefined;
   }
 
   /** Whose link it is, when the key is that customer's. */
   customerOf({ key, ownerId }: Record<string, string | undefined>): OfShop<Owner> | undefined {
-    const sealed = key ? this.secrets.unseal<{ pointsOf?: number }>(key) : undefined;
-    const isSame = !!sealed?.pointsOf && sealed.pointsOf === Number(ownerId);
-    return isSame ? this.store.open(ownerTable).get(sealed.pointsOf!) : undefined;
+    const sealed = key ? this.secrets.unseal<Partial<Sealed>>(key) : undefined;
+    const id = sealed?.pointsOf;
+    const isValid = !!id && id === Number(ownerId) && (sealed.since ?? 0) === this.keys.since(id);
+    return isValid ? this.store.open(ownerTable).get(id) : undefined;
   }
 }

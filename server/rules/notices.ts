@@ -1,11 +1,13 @@
 import { type NoticeKey } from '#model/chat';
-import { personName } from '#model/names';
-import { realPhone } from '#model/owner';
+import { vehicleName } from '#model/names';
+import { wayTo } from '#model/owner';
 import type { Worker } from '#model/worker';
 import { labels } from '../frame/labels.ts';
 import type { Api } from '../frame/resource.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
 import type { StoredRepair } from '../tables/repair.ts';
+import { shopTable } from '../tables/shop.ts';
+import { vehicleTable } from '../tables/vehicle.ts';
 import { customerOf } from './owners.ts';
 import { wordingIn } from './shop-texts.ts';
 
@@ -21,22 +23,28 @@ export class Notices {
   }
 
   /**
-   * In the customer's language, with the shop's own wording. It goes out with what it tells of, however soon the worker
-   * leaves. `link`: what the customer is to open.
+   * In the customer's language, with the shop's own wording, and which car it is about: some have several. It goes out
+   * with what it tells of, however soon the worker leaves. `link`: what the customer is to open.
    */
   tell(repair: StoredRepair, key: NoticeKey, worker: Pick<Worker, 'id' | 'language'>, link?: string): void {
     const { store, outbox, notifier } = this.api;
     const { id: repairId, shopId } = repair;
     const owner = customerOf(store, repair);
-    if (!owner) return;
-    const message = wordingIn(store, shopId, owner.language || worker.language).text(key);
+    const way = owner && wayTo(owner);
+    if (!way) return;
+    const vehicle = store.open(vehicleTable).get(repair.vehicleId);
+    const { licensePlate } = repair.plate ?? vehicle ?? {};
+    const car = [vehicleName(vehicle), licensePlate].filter(Boolean).join(', ');
+    const words = wordingIn(store, shopId, owner.language || worker.language).text(key);
+    const message = [words, car].filter(Boolean).join('\n');
+    const { mediaType } = way;
+    const subject = mediaType === 'EMAIL' ? store.open(shopTable).get(shopId)!.companyName : null;
     store.open(chatTable).insert({
-      ...({ mediaType: 'PUSH_NTF', direction: 'TO_OWNER', status: 'NN', subject: null, image: null } as const),
+      ...({ mediaType, direction: 'TO_OWNER', status: 'NN', subject, image: null } as const),
       ...{ shopId, repairId, workerId: worker.id, message, timeSend: Date.now(), timeRead: null, timeDone: null },
       notice: key,
     });
-    const text = link ? `${message}\n${link}` : message;
-    outbox.send({ mediaType: 'PUSH_NTF', to: realPhone(owner.phone) || personName(owner), text });
+    outbox.send({ ...way, subject: subject ?? undefined, text: link ? `${message}\n${link}` : message });
     notifier.notifyShop(shopId, { type: 'CHAT', payload: { repairId } });
   }
 

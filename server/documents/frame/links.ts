@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify';
 import type { Secrets } from '../../frame/secrets.ts';
-import type { Asked } from './document.ts';
+import { CustomerKeys } from '../../rules/customer-keys.ts';
+import type { Asked, Records } from './document.ts';
 
 const DAY = 86_400_000;
 export const LINKS = '/document/';
@@ -16,9 +17,12 @@ export function linkTo(asked: Asked, secrets: Secrets, days: number): string {
   return LINKS + secrets.seal({ ...asked, until: Date.now() + days * DAY } satisfies Sealed);
 }
 
-export function openLink(link: string, secrets: Secrets): Asked | undefined {
-  const sealed = secrets.unseal<Sealed>(link);
-  return sealed && sealed.until > Date.now() ? sealed : undefined;
+export function openLink(link: string, records: Pick<Records, 'store' | 'secrets'>): Asked | undefined {
+  const sealed = records.secrets.unseal<Sealed>(link);
+  if (!sealed || sealed.until <= Date.now()) return undefined;
+  // Only links for customers name them.
+  const isEnded = sealed.until - DAYS_TO_READ * DAY < new CustomerKeys(records).since(sealed.ownerId);
+  return isEnded ? undefined : sealed;
 }
 
 /** With the server that was asked, for a letter. */

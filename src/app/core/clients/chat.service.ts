@@ -42,6 +42,11 @@ export class ChatService {
     return this.http.post('/chat', message, { params: { payloadid: payloadId } });
   }
 
+  /** To the owner, whose former links have ended. */
+  sendNewLink(repairId: number): Promise<unknown> {
+    return this.http.post(`/repair/${repairId}/newLink`);
+  }
+
   markReadMessage(repairId: number, time: number, ids: number[]): Promise<unknown> {
     return this.http.post(`/chat/repair/${repairId}/markread`, undefined, { params: { time, ids: ids.join(',') } });
   }

@@ -1,5 +1,6 @@
 import type { WriteOptions } from '#core/http/request-id';
 import { computed, inject, Injectable } from '@angular/core';
+import { ChatService } from '#core/clients/chat.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { edited, unchangedIn, without } from '#core/edited';
 import { toApiError } from '#core/http/api-error';
@@ -16,7 +17,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { ApiError } from '#model/api-error';
 import { personName } from '#model/names';
-import { type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type CorrectedOwner, type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -53,6 +54,7 @@ type Contact = Pick<CustomerFormValue, 'ownerPhone' | 'email'>;
 @Injectable()
 export class CustomerStore {
   private readonly ownerService = inject(OwnerService);
+  private readonly chats = inject(ChatService);
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(ToastService);
   private readonly dialogs = inject(DialogService);
@@ -289,11 +291,23 @@ export class CustomerStore {
   ): Promise<Partial<Owner> | undefined> {
     const owner = ownerChanges(changes);
     const isTaken = !!owner.phone && owner.phone === this.taken;
-    const answer = await (isTaken
+    const answer: CorrectedOwner | undefined = await (isTaken
       ? this.ownerService.takePhone({ id, ...owner }, write)
       : this.ownerService.updateOwner({ id, ...owner }, write));
     this.isConfirmed = !!answer;
+    if (answer?.newLinkTo) void this.offerLink(answer, answer.newLinkTo);
     return answer ?? owner;
+  }
+
+  /** The links that the customer has got don't work any more. That matters also on the next screen. */
+  private async offerLink(owner: Owner, repairId: number): Promise<void> {
+    await this.moment.pause();
+    const question = this.translate.translateRef('LBL.OWNER_VEHICLE.LINKS_ENDED');
+    const name = asMarkup(personName(owner) || formatPhone(owner.phone));
+    const body = question.replaceAll('{name}', () => name);
+    if (await this.confirm.decide('LBL.OWNER_VEHICLE.NEW_LINK', body)) {
+      await this.task.run(() => this.chats.sendNewLink(repairId));
+    }
   }
 
   /** Unless something is still unsaved, which was told already. Without an answer the first vehicle shows instead. */

@@ -190,7 +190,7 @@ export class OrderComponent {
     const form = signal<NoteForm>({ notes: this.store.form().supplierNotes, isNotePrinted: false });
     const isSaved = await this.dialogs.open<unknown, boolean>(
       () => import('#shared/lines/dialogs/notes.component').then((module) => module.NotesComponent),
-      { size: 'modal-lg', inputs: { form } },
+      { size: 'modal-lg', inputs: { form, isForSupplier: true } },
     );
     if (isSaved === false) return;
     this.store.form.update((order) => ({ ...order, supplierNotes: form().notes }));

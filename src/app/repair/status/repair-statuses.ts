@@ -11,7 +11,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { NoticeKey } from '#model/chat';
 import { rateInstead } from '#model/labor-rates';
-import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { PLACEHOLDER_OWNER_ID, wayTo } from '#model/owner';
 import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
 import { isUnapproved } from '#model/status-moves';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
@@ -88,18 +88,28 @@ export class RepairStatuses {
     }
     if (event.kind === 'APPROVED_LINE_REMOVED') return this.sayTold('LBL.REPAIR.NOTIF_ITEM_REMOVED', 'itemRemoved');
     const isInspected = event.from === 'D' && event.to === 'C';
-    if (isInspected && event.isTold) return this.sayTold('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
+    if (isInspected && (event.isTold || !this.isReached()))
+      return this.sayTold('NOTIFICATION.TYPE.INSPECTION_DONE', 'customerNotify');
   }
 
   private hasCustomer(): boolean {
     return (this.store.owner()?.id ?? PLACEHOLDER_OWNER_ID) !== PLACEHOLDER_OWNER_ID;
   }
 
-  /** What the server has told the customer, unless the worker has asked not to hear of it. */
+  private isReached(): boolean {
+    const owner = this.store.owner();
+    return !!owner && !!wayTo(owner);
+  }
+
+  /** What the server has told the customer, unless the worker has asked not to hear of it; also that it couldn't. */
   private async sayTold(notice: NoticeKey, dialogId: string): Promise<void> {
-    if (!this.hasCustomer() || this.messages.dontShowDialog(dialogId) || !(await this.moment.pause())) return;
+    const isReached = this.isReached();
+    if (!this.hasCustomer() || (isReached && this.messages.dontShowDialog(dialogId))) return;
+    if (!(await this.moment.pause())) return;
     const text = (key: string) => this.translate.translateRef(key);
-    this.messages.info(text('LBL.REPAIR.CUSTOMER_NOTIF'), text(notice), dialogId, true);
+    const title = text('LBL.REPAIR.CUSTOMER_NOTIF');
+    if (isReached) this.messages.info(title, text(notice), dialogId, true);
+    else this.messages.warning(title, text('LBL.COMMC_COMP.NOT_TOLD'));
   }
 
   changeRepairStatus(to: RepairOrderStatus): Promise<void> {
@@ -189,17 +199,21 @@ export class RepairStatuses {
   /** One notice of all that came with it. */
   private async tellFinished(areLinesMoved: boolean, from: Element | null): Promise<void> {
     const text = (key: string) => this.translate.translateRef(key);
+    const isMissed = this.hasCustomer() && !this.isReached();
+    const told = isMissed
+      ? text('LBL.COMMC_COMP.NOT_TOLD')
+      : `${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`;
     const news = [
-      ...(this.hasCustomer()
-        ? [`${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`]
-        : []),
+      ...(this.hasCustomer() ? [told] : []),
       ...(areLinesMoved ? [`${text('LBL.REPAIR.CHANGED_COMPLETE')}.`] : []),
     ];
     const id = 'repairItemsCompleted';
     if (!(await this.moment.pause())) return;
     await this.leadTo(['pay-all', 'invoice'], from);
-    if (!news.length || this.messages.dontShowDialog(id)) return;
-    this.messages.info(text('LBL.MAIN.INFO'), news.map((paragraph) => `<p>${paragraph}</p>`).join(''), id, true);
+    if (!news.length || (!isMissed && this.messages.dontShowDialog(id))) return;
+    const body = news.map((paragraph) => `<p>${paragraph}</p>`).join('');
+    if (isMissed) this.messages.warning(text('LBL.MAIN.INFO'), body);
+    else this.messages.info(text('LBL.MAIN.INFO'), body, id, true);
   }
 
   /** Another screen may have added work while the page was closed. */

@@ -3,6 +3,7 @@ import { Component, inject, input, type WritableSignal } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { DialogFrameComponent } from '../../dialog/dialog-frame.component';
 import type { LineForm } from '../rules/line-form';
+import { readersOf } from '../rules/note-readers';
 
 export type NoteForm = Pick<LineForm, 'notes' | 'isNotePrinted'>;
 
@@ -18,6 +19,9 @@ export type NoteForm = Pick<LineForm, 'notes' | 'isNotePrinted'>;
         [value]="form()().notes"
         (input)="change({ notes: $any($event.target).value })"
       ></textarea>
+      @if (!isForSupplier()) {
+        <small role="status">{{ readersOf(form()()) | translate }}</small>
+      }
       <label class="check">
         <input
           #box
@@ -39,6 +43,8 @@ export type NoteForm = Pick<LineForm, 'notes' | 'isNotePrinted'>;
 export class NotesComponent {
   /** The opener's own form: the cross leaves in it what was typed here. */
   readonly form = input.required<WritableSignal<NoteForm>>();
+  readonly isForSupplier = input(false);
+  protected readonly readersOf = readersOf;
   protected readonly dialog = inject<DialogRef<boolean>>(DialogRef);
 
   protected change(fields: Partial<NoteForm>): void {
