@@ -13,8 +13,8 @@ const orderMarks = ['isOrderSuggested', 'isOrderIncome', 'inspectionStatus', 'or
 export interface AboutHours {
   /** What this one has worked is the new technician's. */
   hoursOf?: number;
-  /** The user typed them under their own name, whoever has the line since. */
-  isMine?: boolean;
+  /** Whom the field named when they were typed, whoever has the line since. */
+  typedFor?: number;
 }
 
 export const lastOf = (items: readonly RepairItem[]) => Math.max(0, ...items.map(({ id }) => id));
@@ -29,8 +29,8 @@ export class RepairItemService {
     return this.http.get(`/repairItem/${id}`);
   }
 
-  addRepairItem(item: NewRepairItem, write: WriteOptions = {}): Promise<RepairItem> {
-    return this.stock.changedBy(this.http.post('/repairItem/', item, write));
+  addRepairItem(item: NewRepairItem, write: WriteOptions = {}, about: AboutHours = {}): Promise<RepairItem> {
+    return this.stock.changedBy(this.http.post('/repairItem/', item, { ...write, params: { ...about } }));
   }
 
   /** `known`: the lines that were there. The same ones that a colleague has added since are not added again. */

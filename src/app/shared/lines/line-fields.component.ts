@@ -9,6 +9,7 @@ import { IconComponent } from '../icon/icon.component';
 import { LabelEditComponent } from '../label-edit/label-edit.component';
 import { HoursSplitComponent } from '#shared/repair/hours-split.component';
 import { RepairStore } from '#shared/repair/repair-store';
+import { WhoseHours, type Worked } from '#shared/repair/whose-hours';
 import { NumberFieldDirective } from './number-field.directive';
 import type { LineForm } from './rules/line-form';
 import { formatAmount } from './rules/line-numbers';
@@ -40,6 +41,7 @@ export class LineFieldsComponent {
   readonly openNote = output();
 
   protected readonly repair = inject(RepairStore);
+  private readonly whoseHours = inject(WhoseHours);
   private readonly numbers = viewChildren(NumberFieldDirective);
   protected readonly problem = computed(() =>
     this.numbers()
@@ -47,6 +49,17 @@ export class LineFieldsComponent {
       ?.problem(),
   );
 
+  /** Whoever has the step of a new line is known from the others in it. */
+  protected readonly worked = computed<Worked>(() => {
+    const other = this.repair.items().find(({ type, worked }) => type === this.type() && worked?.place === 'step');
+    const worked = other && { ...other.worked!, shares: [] };
+    return this.item() ?? { workerId: null, timeDone: null, worked };
+  });
+  protected readonly typedFor = computed(() => {
+    const { typedFor, workerId } = this.fields()().value();
+    const line = { ...this.worked(), workerId: Number(workerId) || null };
+    return Number(typedFor) || this.whoseHours.typedFor(line, this.repair.repair()?.workerId);
+  });
   protected readonly nothing = formatAmount(0);
   protected readonly hasPrice = computed(() => !isText({ type: this.type() }));
   protected readonly hasHours = computed(() => isLabor({ type: this.type() }));
@@ -54,6 +67,12 @@ export class LineFieldsComponent {
   protected readonly statuses = computed(() =>
     repairItemStatuses.map((code) => ({ code, label: statusLabel(this.type(), code) })),
   );
+
+  protected passOn(workerId: number): void {
+    const { value } = this.fields().typedFor();
+    const passedOn = () => this.whoseHours.passedOn(this.worked(), +value(), workerId, this.repair.repair()?.workerId);
+    if (value()) value.set(`${passedOn()}`);
+  }
 
   protected togglePrinted(): void {
     this.fields()

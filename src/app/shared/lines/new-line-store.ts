@@ -243,7 +243,7 @@ export class NewLineStore {
     if (sent.concerns) return this.orders.addConcernsItemToRepair(this.groupOf(line, sent.concerns), write);
     return end
       ? this.itemClient.addRepairItems(sent.lines, undefined, write)
-      : [await this.itemClient.addRepairItem(line, write)];
+      : [await this.itemClient.addRepairItem(line, write, { typedFor: Number(sent.form?.typedFor) || undefined })];
   }
 
   private groupOf(title: NewLine, concerns: Concern[]): RepairItemWithConcerns {
@@ -336,7 +336,7 @@ export class NewLineStore {
 
   resume({ type, form, concernId, inspectionId, sent }: NewLineDraft): void {
     this.type.set(type);
-    this.form.set({ workPrice: this.price(), ...form });
+    this.form.set({ ...formOf(blank), workPrice: this.price(), ...form });
     this.concernId.set(concernId);
     this.inspectionId.set(inspectionId);
     this.sent.set(sent);

@@ -20,11 +20,17 @@ const PATIENCE = 5000;
 const exact = (hours: number) => Math.round(hours * 1_000_000) / 1_000_000;
 const sumOf = (shares: readonly Share[]) => exact(shares.reduce((sum, { hours }) => sum + hours, 0));
 
-/** Whose the next hours of a line are. The page may know a newer technician of the repair than the line. */
-export const nameOn = ({ worked, workerId }: RepairItem, repairWorkerId: Name): Name =>
-  !worked ? workerId || repairWorkerId : worked.place === 'order' ? repairWorkerId : worked.workerId;
+/** What tells whose the hours of a line are; one that is only being typed has no entries. */
+export type Worked = Pick<RepairItem, 'workerId' | 'timeDone' | 'worked'>;
 
-const othersOn = ({ worked }: RepairItem, workerId: Name): Share[] =>
+/** Who is responsible for a line. The page may know a newer technician of the line, or of the repair, than its entries. */
+export function nameOn({ worked, workerId }: Worked, repairWorkerId: Name): Name {
+  const isRepairs = worked?.place === 'order' && worked.workerId === workerId;
+  if (workerId && !isRepairs) return workerId;
+  return worked?.place === 'step' ? worked.workerId : repairWorkerId;
+}
+
+const othersOn = ({ worked }: Worked, workerId: Name): Share[] =>
   worked?.shares.filter((share) => share.workerId !== workerId && share.hours) ?? [];
 
 /** Hours under a name that stands on the line; what was typed just now may not have been answered yet. */
@@ -34,15 +40,14 @@ function hoursUnder(line: RepairItem, workerId: Name): number {
   return isLabor(line) ? exact(whole - sumOf(othersOn(line, workerId))) : 0;
 }
 
-/** How the hours are shared out once that many are typed; nothing where they are all one worker's. */
-export function sharesWith(line: RepairItem, hours: number, workerId: Name): Share[] {
+/** How the hours are shared out once that many are typed. */
+export function sharesWith(line: Worked, hours: number, workerId: Name): { others: Share[]; own: number } {
   const others = othersOn(line, workerId);
-  const own = { workerId: workerId ?? null, hours: exact(hours - sumOf(others)) };
-  return others.length && own.hours ? [...others, own] : others;
+  return { others, own: exact(hours - sumOf(others)) };
 }
 
 /** Others have more of them. */
-export function isTooLittle(line: RepairItem, hours: number | null, workerId: Name): boolean {
+export function isTooLittle(line: Worked, hours: number | null, workerId: Name): boolean {
   const ofOthers = sumOf(othersOn(line, workerId));
   return ofOthers > 0 && (hours ?? 0) < ofOthers;
 }
@@ -82,18 +87,33 @@ export class WhoseHours {
     this.confirmation.prepare();
   }
 
-  /** Before a line is changed. */
+  /** Whom the field of a line's hours names. On a line that is nobody's, a technician types what they did themselves. */
+  typedFor(line: Worked, repairWorkerId: Name): Name {
+    return (!line.workerId && this.technicianId()) || nameOn(line, repairWorkerId);
+  }
+
+  /** The same once the line is given to the next one: what was typed for whoever had it goes along, nobody's own does. */
+  passedOn(line: Worked, typedFor: Name, next: number, repairWorkerId: Name): Name {
+    const isFollowing = typedFor === nameOn(line, repairWorkerId) && typedFor !== this.technicianId();
+    return isFollowing ? next : typedFor;
+  }
+
+  private technicianId(): number | undefined {
+    const worker = this.storage.getWorker();
+    return worker?.role === 'TECHNICIAN' ? worker.id : undefined;
+  }
+
+  /** Before a line is changed. `typedFor`: whom the field of its hours named. */
   async ask(
     line: RepairItem,
     { workerId, timeDone }: Partial<RepairItem>,
+    typedFor: Name,
     repairWorkerId: Name,
     workers: readonly Worker[],
     mayAsk?: MayAsk,
   ): Promise<AboutHours> {
-    const former = nameOn(line, repairWorkerId);
-    const isMine = timeDone !== undefined && (workerId ?? line.workerId) === this.storage.getWorker()?.id;
-    const hoursOf = await this.givenAway([line], former, workerId, workers, mayAsk);
-    return { hoursOf, isMine: isMine || undefined };
+    const hoursOf = await this.givenAway([line], nameOn(line, repairWorkerId), workerId, workers, mayAsk);
+    return { hoursOf, typedFor: (timeDone !== undefined && typedFor) || undefined };
   }
 
   /**

@@ -1,7 +1,10 @@
-import { CdkConnectedOverlay } from '@angular/cdk/overlay';
-import { afterRenderEffect, Component, type ElementRef, input, output, viewChild } from '@angular/core';
+import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
+import { afterRenderEffect, Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
 
-/** What a typeahead offers, under its field. The focus stays in the field. */
+const below: ConnectedPosition = { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top' };
+const above: ConnectedPosition = { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' };
+
+/** What a typeahead offers, under its field or above it. The focus stays in the field. */
 @Component({
   selector: 'kvx-typeahead-list',
   imports: [CdkConnectedOverlay],
@@ -12,6 +15,7 @@ import { afterRenderEffect, Component, type ElementRef, input, output, viewChild
       [cdkConnectedOverlayOpen]="suggestions().length > 0"
       [cdkConnectedOverlayOrigin]="origin()"
       [cdkConnectedOverlayMinWidth]="origin().offsetWidth"
+      [cdkConnectedOverlayPositions]="places()"
       [cdkConnectedOverlayViewportMargin]="8"
     >
       <div #list role="listbox" [id]="id()" [attr.aria-label]="origin().placeholder" (mousedown)="keepFocus($event)">
@@ -87,7 +91,9 @@ export class TypeaheadListComponent {
   readonly stars = input<(text: string) => number>();
   /** Stands out wherever it occurs. */
   readonly marked = input('');
+  readonly isAbove = input(false);
   readonly choose = output<string>();
+  protected readonly places = computed(() => (this.isAbove() ? [above, below] : [below, above]));
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
 
   constructor() {

@@ -47,6 +47,8 @@ export class TypeaheadDirective {
   readonly typeaheadCompletes = input(false, { transform: booleanAttribute });
   /** What was typed stands out in the texts. */
   readonly typeaheadMarks = input(false, { transform: booleanAttribute });
+  /** Where its form goes on below the field, as on a phone, the list leaves that in sight. */
+  readonly typeaheadClears = input(false, { transform: booleanAttribute });
   /** How well each text fits, up to 5; without it no stars are shown. */
   readonly typeaheadStars = input<(text: string) => number>();
   readonly typeaheadSelect = output<string>();
@@ -55,6 +57,7 @@ export class TypeaheadDirective {
   private readonly container = inject(ViewContainerRef);
   private readonly suggestions = signal<string[]>([]);
   private readonly asked = signal('');
+  private readonly isAbove = signal(false);
   protected readonly active = signal(-1);
   protected readonly isOpen = computed(() => this.suggestions().length > 0);
   protected readonly listId = `suggestions-${++lastId}`;
@@ -89,6 +92,7 @@ export class TypeaheadDirective {
     if (request !== this.latest) return;
     if (!this.container.length) this.createList();
     this.asked.set(text);
+    this.isAbove.set(this.typeaheadClears() && found.length > 0 && this.isFormBelow());
     this.suggestions.set(found);
     this.highlight(isTyped);
   }
@@ -153,6 +157,11 @@ export class TypeaheadDirective {
     this.typeaheadSelect.emit(text);
   }
 
+  private isFormBelow(): boolean {
+    const { bottom, height } = this.field.getBoundingClientRect();
+    return !!this.field.form && this.field.form.getBoundingClientRect().bottom > bottom + height;
+  }
+
   private createList(): void {
     this.container.createComponent(TypeaheadListComponent, {
       bindings: [
@@ -161,6 +170,7 @@ export class TypeaheadDirective {
         inputBinding('suggestions', this.suggestions),
         inputBinding('active', this.active),
         inputBinding('stars', this.typeaheadStars),
+        inputBinding('isAbove', this.isAbove),
         inputBinding('marked', () => (this.typeaheadMarks() ? this.asked() : '')),
         outputBinding<string>('choose', (text) => this.choose(text)),
       ],

@@ -1,37 +1,49 @@
-import { linkedSignal, type Signal } from '@angular/core';
+import { computed, linkedSignal, type Signal, signal } from '@angular/core';
 
-/** What was typed into rows, by their ids. It shows until the server's next answer after it was saved. */
+interface Sent<D> {
+  id: number;
+  draft: D;
+  isSaved?: boolean;
+}
+
+/** What was typed into rows, by their ids. What was sent shows until the server's next answer after it was saved. */
 export class Drafts<D extends object, R extends object> {
-  private readonly saved = new WeakSet<D>();
+  private readonly typed = signal<ReadonlyMap<number, D>>(new Map());
+  /** In its order. */
+  private readonly sent;
+  /** Whether what was sent last was saved. */
+  readonly answers = new Map<number, Promise<boolean>>();
   /** The rows as their user saw them when the typing began. */
   private readonly below = new Map<number, R>();
-  private readonly all;
+
+  private readonly shown = computed(() => {
+    const all = new Map<number, D>();
+    for (const [id, draft] of [...this.sent().map(({ id, draft }) => [id, draft] as const), ...this.typed()]) {
+      all.set(id, { ...all.get(id), ...draft });
+    }
+    return all;
+  });
 
   constructor(answer: Signal<unknown>) {
-    this.all = linkedSignal<unknown, ReadonlyMap<number, D>>({
+    this.sent = linkedSignal<unknown, readonly Sent<D>[]>({
       source: answer,
-      computation: (_, former) => new Map([...(former?.value ?? [])].filter(([, draft]) => !this.saved.has(draft))),
+      computation: (_, former) => (former?.value ?? []).filter(({ isSaved }) => !isSaved),
     });
   }
 
   of(id: number): D | undefined {
-    return this.all().get(id);
+    return this.shown().get(id);
   }
 
-  /** Something was typed since that draft stood there. What was saved may be gone from here by now. */
-  isTypedOn(id: number, draft: D | undefined): boolean {
-    return ![undefined, draft].includes(this.of(id));
+  /** What isn't on its way yet. */
+  typedInto(id: number): D | undefined {
+    return this.typed().get(id);
   }
 
-  /** Whatever is typed while a draft is being saved makes a new one. */
+  /** `row`: as it stands there, with what was sent. */
   type(id: number, changes: D, row: R): void {
-    if (!this.all().has(id)) this.below.set(id, row);
-    this.all.update((all) => new Map(all).set(id, { ...all.get(id), ...changes }));
-  }
-
-  settle(id: number, draft: D): void {
-    this.saved.add(draft);
-    this.see(id);
+    if (!this.typed().has(id)) this.below.set(id, row);
+    this.keep(id, (typed) => Object.entries({ ...typed, ...changes }).filter(([, value]) => value !== undefined));
   }
 
   /** What a change of the row is said to go over. */
@@ -39,28 +51,51 @@ export class Drafts<D extends object, R extends object> {
     return this.below.get(id);
   }
 
-  /** Its user knows what stands there now. */
-  see(id: number): void {
+  /** What the row will be once everything that is on its way has arrived. */
+  sentTo(id: number): D | undefined {
+    const drafts = this.sent().filter((sent) => sent.id === id);
+    return drafts.length ? (Object.assign({}, ...drafts.map(({ draft }) => draft)) as D) : undefined;
+  }
+
+  /** Gives how to tell what became of it. Whatever was typed into the row since is still to be sent. */
+  send(id: number, draft: D): { settle: () => void; takeBack: () => void; drop: () => void } {
+    const sent: Sent<D> = { id, draft };
+    const forget = () => this.sent.update((all) => all.filter((other) => other !== sent));
+    this.sent.update((all) => [...all, sent]);
     this.below.delete(id);
+    this.keep(id, (typed) => Object.entries(typed).filter(([field, value]) => value !== draft[field as keyof D]));
+    return {
+      settle: () => {
+        sent.isSaved = true;
+      },
+      // Its user has been told, and knows what stands there now.
+      takeBack: () => {
+        forget();
+        this.keep(id, (typed) => Object.entries({ ...draft, ...typed }));
+        this.below.delete(id);
+      },
+      // Somebody else has written there: what was typed by now was typed before its user has seen it.
+      drop: () => {
+        forget();
+        this.keep(id, () => []);
+        this.below.delete(id);
+      },
+    };
   }
 
-  /** Somebody else has written there: what was typed by now was typed before its user has seen it. */
-  drop(id: number): void {
-    this.all.update((all) => new Map([...all].filter(([other]) => other !== id)));
-    this.see(id);
+  private keep(id: number, fieldsOf: (typed: D) => [string, unknown][]): void {
+    const fields = fieldsOf(this.typed().get(id) ?? ({} as D));
+    const others = [...this.typed()].filter(([other]) => other !== id);
+    this.typed.set(new Map(fields.length ? [...others, [id, Object.fromEntries(fields) as D]] : others));
   }
 
-  unsaved(): [id: number, draft: D][] {
-    return [...this.all()].filter(([, draft]) => !this.saved.has(draft));
-  }
-
-  /** For another visit. */
+  /** For another visit. The device brings what was sent. */
   kept(): [id: number, draft: D, row?: R][] {
-    return this.unsaved().map(([id, draft]) => [id, draft, this.seen(id)]);
+    return [...this.typed()].map(([id, draft]) => [id, draft, this.seen(id)]);
   }
 
   resume(drafts: [id: number, draft: D, row?: R][]): void {
-    this.all.set(new Map(drafts.map(([id, draft]) => [id, draft])));
+    this.typed.set(new Map(drafts.map(([id, draft]) => [id, draft])));
     for (const [id, , row] of drafts) if (row) this.below.set(id, row);
   }
 }

@@ -41,7 +41,10 @@ export function changesOf(step: WorkflowStepState, draft: StepDraft = {}): Parti
 /** What was typed into a step's line: the hours of labor, or when the order of a part came or is to come. */
 export interface LineDraft {
   hours?: string;
+  /** Whom the field named when they were typed. */
+  typedFor?: number | null;
   workerId?: number;
+  isReceived?: boolean;
   order?: Partial<Pick<PartOrder, 'timeExpected' | 'timeDone'>>;
   /** The order as its user saw it when the typing began. */
   below?: PartOrder;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service';
 import { toApiError } from '#core/http/api-error';
@@ -14,6 +14,7 @@ import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconComponent } from '#shared/icon/icon.component';
 import { ChosenDirective } from '#shared/repair/chosen.directive';
 import { HoursSplitComponent } from '#shared/repair/hours-split.component';
+import { WhoseHours } from '#shared/repair/whose-hours';
 import { isNoNumber, lineChangesOf, type LineDraft } from './step-draft';
 import { hoursText, spanText } from './times';
 
@@ -51,6 +52,7 @@ export class TimelineItemComponent {
 
   private readonly service = inject(WorkflowTimelineService);
   private readonly router = inject(Router);
+  private readonly whoseHours = inject(WhoseHours);
 
   protected readonly order = injectRead({
     // Asked for anew with every line that comes anew.
@@ -60,13 +62,24 @@ export class TimelineItemComponent {
   }).value;
   /** When the part came, or when it is to come. */
   protected readonly time = computed(() => this.order()?.timeDone || this.order()?.timeExpected || null);
+  /** The order may be read anew later than its line. */
+  private readonly newTimes = linkedSignal<{ order: PartOrder | null; typed: LineDraft['order'] }, LineDraft['order']>({
+    source: () => ({ order: this.order(), typed: this.draft()?.order }),
+    computation: ({ order, typed }, former) => typed ?? (former?.source.order === order ? former?.value : undefined),
+  });
   protected readonly newTime = computed(() => {
-    const { timeDone, timeExpected } = this.draft()?.order ?? {};
+    const { timeDone, timeExpected } = this.newTimes() ?? {};
     return timeDone === undefined && timeExpected === undefined ? this.time() : (timeDone ?? timeExpected ?? null);
   });
   protected readonly hours = computed(() => this.draft()?.hours ?? String(this.item().timeDone ?? ''));
   protected readonly isWrong = computed(() => isNoNumber(this.hours()));
   protected readonly workerId = computed(() => this.draft()?.workerId ?? this.item().workerId);
+  /** Whose the hours are. */
+  protected readonly typedFor = computed(
+    () =>
+      this.draft()?.typedFor ??
+      this.whoseHours.typedFor({ ...this.item(), workerId: this.workerId() }, this.repairWorkerId()),
+  );
 
   protected readonly fact = computed(() => {
     const order = this.order();
@@ -92,7 +105,7 @@ export class TimelineItemComponent {
 
   protected typeTime(time: number | null): void {
     const order = this.order()!;
-    const below = this.draft()?.below ?? order;
+    const below = { ...order, ...this.newTimes() };
     this.typed.emit({ order: order.timeDone ? { timeDone: time } : { timeExpected: time }, below });
   }
 
@@ -105,7 +118,8 @@ export class TimelineItemComponent {
 
   protected readonly isReceived = computed(() => {
     const order = this.order();
-    return !!order && (isReceived(order) || (isIncome(order) && this.item().status === 'CM'));
+    const isNoted = this.draft()?.isReceived;
+    return !!order && (isNoted || isReceived(order) || (isIncome(order) && this.item().status === 'CM'));
   });
   protected readonly isCanceled = isCanceled;
   protected readonly isIncome = isIncome;

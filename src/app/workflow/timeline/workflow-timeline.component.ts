@@ -7,8 +7,8 @@ import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service
 import { gestureBegan } from '#core/gesture';
 import { toApiError } from '#core/http/api-error';
 import { changeSeen } from '#core/http/change-seen';
+import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
-import { pause } from '#core/pause';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { now } from '#core/server-time';
@@ -48,10 +48,9 @@ import {
 import { TimelineItemComponent } from './timeline-item.component';
 import { durationText, marksOf, overtimeText } from './times';
 
-/** In milliseconds. */
-const GLANCE = 50;
-
 const isEmpty = (changes: object) => !Object.keys(changes).length;
+/** It says what stands there. */
+const nothing = () => Promise.resolve();
 
 /** How a repair has passed through the shop, and how it is to go on. One step at a time can be corrected. */
 @Component({
@@ -82,6 +81,7 @@ export class WorkflowTimelineComponent {
   private readonly router = inject(Router);
   private readonly paramsRepairId = Number(inject(ActivatedRoute).snapshot.paramMap.get('repairId'));
   private readonly whoseHours = inject(WhoseHours);
+  private readonly delivery = inject(Delivery);
   private readonly moment = inject(Moment);
   private readonly saving = injectTask();
   private readonly turns = new Turns();
@@ -122,13 +122,12 @@ export class WorkflowTimelineComponent {
 
   // What was opened
 
-  /** Each answer begins with the first step that has lines; whatever is being typed stays in sight. */
-  private readonly toggled = linkedSignal({
+  /** Each answer opens the first step that has lines. What its user has opened stays open. */
+  private readonly toggled = linkedSignal<WorkflowStepState[], (number | undefined)[]>({
     source: this.steps.value,
-    computation: (steps) => {
-      const [first, ...others] = steps.filter(({ items }) => items?.length);
-      const typed = untracked(() => others.filter(({ items }) => items!.some(({ id }) => this.lineDrafts.of(id))));
-      return [first, ...typed].map((step) => step?.id);
+    computation: (steps, former) => {
+      const first = steps.find(({ items }) => items?.length)?.id;
+      return [...new Set([first, ...(former?.value ?? [])])];
     },
   });
   private readonly edited = signal<number | undefined>(undefined);
@@ -164,12 +163,16 @@ export class WorkflowTimelineComponent {
 
   constructor() {
     const unsaved = injectUnsaved('timeline', {
-      isChanged: () => this.changedSteps().length + this.changedLines().length > 0,
+      isChanged: () => this.saving.loading() || this.changedSteps().length + this.changedLines().length > 0,
       save: async () => {
-        for (const step of this.changedSteps()) if (!(await this.updateWorkflow(step))) return false;
-        for (const { step, item } of this.changedLines()) if (!(await this.updateItem(step, item))) return false;
-        return true;
+        const steps = this.changedSteps().map((step) => this.updateWorkflow(step));
+        const lines = this.changedLines().map(({ step, item }) => this.updateItem(step, item));
+        const areSaved = await Promise.all([...steps, ...lines]);
+        await this.saving.ended();
+        return areSaved.every(Boolean);
       },
+      isSent: () => this.changedSteps().length + this.changedLines().length === 0,
+      isStuck: () => this.changedLines().some(({ item }) => isNoNumber(this.lineDrafts.typedInto(item.id)?.hours)),
       draft: () => ({
         edited: this.edited(),
         editedItems: [...this.editedItems()],
@@ -190,15 +193,15 @@ export class WorkflowTimelineComponent {
   }
 
   private changedSteps(): WorkflowStepState[] {
-    const drafts = new Map(this.stepDrafts.unsaved());
-    return this.steps.value().filter((step) => !isEmpty(changesOf(step, drafts.get(step.id))));
+    const isChanged = (step: WorkflowStepState) =>
+      !isEmpty(changesOf(this.latestStep(step), this.stepDrafts.typedInto(step.id)));
+    return this.steps.value().filter(isChanged);
   }
 
   private changedLines(): { step: WorkflowStepState; item: RepairItem }[] {
-    const drafts = new Map(this.lineDrafts.unsaved());
     const isChanged = (item: RepairItem) => {
-      const draft = drafts.get(item.id);
-      return !!draft?.order || isNoNumber(draft?.hours) || !isEmpty(lineChangesOf(item, draft));
+      const draft = this.lineDrafts.typedInto(item.id);
+      return !!draft?.order || isNoNumber(draft?.hours) || !isEmpty(lineChangesOf(this.latest(item), draft));
     };
     return this.steps.value().flatMap((step) => (step.items ?? []).filter(isChanged).map((item) => ({ step, item })));
   }
@@ -211,37 +214,51 @@ export class WorkflowTimelineComponent {
     return this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS);
   }
 
-  /** One after the other; what was sent already isn't sent again. False when it isn't saved. */
-  private save<D extends object, R extends object>(
+  /**
+   * Handed over at once, in the order in which it was confirmed: from then on the device brings it, whatever becomes of the
+   * line, the screen and the page. `prepare` may ask its user, and gives what is sent and how.
+   */
+  private async save<D extends object, R extends object>(
     drafts: Drafts<D, R>,
     id: number,
-    work: (draft: D, mayAsk: MayAsk) => Promise<unknown>,
+    prepare: (draft: D, mayAsk: MayAsk) => Promise<[draft: D, send: () => Promise<unknown>]>,
   ): Promise<boolean> {
     const begun = gestureBegan();
     // Its turn may come when something else is being typed.
     const mayAsk = () => this.moment.pauseSince(begun);
-    const isSaved = this.turns.take(async () => {
-      const draft = drafts.unsaved().find(([other]) => other === id)?.[1];
-      if (!draft) return true;
-      const isSaved = await this.saving.run(async () => {
-        try {
-          await work(draft, mayAsk);
-        } catch (failure) {
-          if (toApiError(failure).theirs) drafts.drop(id);
-          throw failure;
-        }
+    const { answer } = await this.turns.take(async () => {
+      const draft = drafts.typedInto(id);
+      if (!draft) return { answer: drafts.answers.get(id) ?? true };
+      const ready = await this.saving.run(() => prepare(draft, mayAsk));
+      // In an object, since whatever comes next doesn't wait for it.
+      return { answer: !!ready && this.send(drafts, id, ...ready) };
+    });
+    return answer;
+  }
+
+  private send<D extends object, R extends object>(
+    drafts: Drafts<D, R>,
+    id: number,
+    draft: D,
+    work: () => Promise<unknown>,
+  ): Promise<boolean> {
+    const { settle, takeBack, drop } = drafts.send(id, draft);
+    const run = async () => {
+      try {
+        await work();
+        settle();
         return true;
-      });
-      if (isSaved) drafts.settle(id, draft);
-      else drafts.see(id);
-      this.steps.reload();
-      return !!isSaved;
-    });
-    // What is corrected next goes over what is stored by then.
-    void this.turns.take(async () => {
-      while (this.steps.loading()) await pause(GLANCE);
-    });
-    return isSaved;
+      } catch (failure) {
+        if (toApiError(failure).theirs) drop();
+        else takeBack();
+        throw failure;
+      } finally {
+        this.steps.reload();
+      }
+    };
+    const answer = this.saving.run(run).then((isSaved) => !!isSaved);
+    drafts.answers.set(id, answer);
+    return answer;
   }
 
   private tellTime(reason: string): false {
@@ -259,13 +276,12 @@ export class WorkflowTimelineComponent {
   protected async editFlow(step: WorkflowStepState): Promise<void> {
     if (!this.mayUpdate()) return;
     if (this.edited() !== step.id) return this.edited.set(step.id);
-    const draft = this.stepDrafts.of(step.id);
     const isSaved = await this.updateWorkflow(step);
-    if (isSaved && this.edited() === step.id && !this.stepDrafts.isTypedOn(step.id, draft)) this.edited.set(undefined);
+    if (isSaved && this.edited() === step.id && !this.stepDrafts.typedInto(step.id)) this.edited.set(undefined);
   }
 
   protected type(step: WorkflowStepState, changes: StepDraft): void {
-    this.stepDrafts.type(step.id, changes, step);
+    this.stepDrafts.type(step.id, changes, this.latestStep(step));
   }
 
   protected isWrong(duration: string): boolean {
@@ -282,15 +298,29 @@ export class WorkflowTimelineComponent {
     if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return this.tellTime('LBL.RACES.TIME_MISSING');
     if (timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart)) return this.tellTime('LBL.RACES.TIME_LESS');
     return this.save(this.stepDrafts, step.id, async (draft, mayAsk) => {
-      const latest = this.steps.value().find(({ id }) => id === step.id) ?? step;
+      const latest = this.latestStep(step);
       const changes = changesOf(latest, draft);
-      if (isEmpty(changes)) return;
       const seen = this.stepDrafts.seen(step.id) ?? latest;
       const hoursOf = await this.givenAway(latest, mayAsk, changes.workerId);
-      await changeSeen(seen, { ...changes, id: step.id }, (changed, write) =>
-        this.workflowTimelineService.updateWorkflow(changed, write, { hoursOf }),
-      );
+      const send = () =>
+        changeSeen(seen, { ...changes, id: step.id }, (changed, write) =>
+          this.workflowTimelineService.updateWorkflow(changed, write, { hoursOf }),
+        );
+      return [draft, isEmpty(changes) ? nothing : send];
     });
+  }
+
+  /** With what is on its way: the next change goes over that. */
+  private latestStep(step: WorkflowStepState): WorkflowStepState {
+    const known = this.steps.value().find(({ id }) => id === step.id) ?? step;
+    const items = known.items?.map((item) => this.latest(item));
+    return { ...known, ...changesOf(known, this.stepDrafts.sentTo(step.id)), items };
+  }
+
+  private latest(item: RepairItem): RepairItem {
+    const lines = this.steps.value().flatMap(({ items }) => items ?? []);
+    const known = lines.find(({ id }) => id === item.id) ?? item;
+    return { ...known, ...lineChangesOf(known, this.lineDrafts.sentTo(item.id)) };
   }
 
   /** Those of lines that name nobody else. */
@@ -312,24 +342,22 @@ export class WorkflowTimelineComponent {
   protected async editItem(step: WorkflowStepState, item: RepairItem): Promise<void> {
     if (!this.mayUpdate()) return;
     if (!this.isItemEditable(step, item)) return this.setEditedItem(step, item.id);
-    const draft = this.lineDrafts.of(item.id);
     const isSaved = await this.updateItem(step, item);
-    const isSame = this.isItemEditable(step, item) && !this.lineDrafts.isTypedOn(item.id, draft);
-    if (isSaved && isSame) this.setEditedItem(step);
+    if (isSaved && this.isItemEditable(step, item) && !this.lineDrafts.typedInto(item.id)) this.setEditedItem(step);
   }
 
-  protected typeItem(item: RepairItem, changes: LineDraft): void {
-    this.lineDrafts.type(item.id, changes, item);
+  protected typeItem(item: RepairItem, { below, ...changes }: LineDraft): void {
+    const typed = this.lineDrafts.typedInto(item.id);
+    this.lineDrafts.type(item.id, below ? { ...changes, below: typed?.below ?? below } : changes, this.latest(item));
   }
 
   /** Hours that were typed go along. A refused choice goes back to who it was. */
   protected async chooseWorker(step: WorkflowStepState, item: RepairItem, workerId: number): Promise<void> {
     if (!this.mayUpdate()) return;
-    this.typeItem(item, { workerId });
-    const isSaved = await this.sendItem(step, item);
-    if (!isSaved) this.typeItem(item, { workerId: undefined });
-    // Hours that can't be read are still to be mended.
-    else if (isNoNumber(this.lineDrafts.of(item.id)?.hours)) this.typeItem(item, {});
+    const { typedFor } = this.lineDrafts.typedInto(item.id) ?? {};
+    const next = typedFor && this.whoseHours.passedOn(this.latest(item), typedFor, workerId, this.repairWorkerId());
+    this.typeItem(item, next ? { workerId, typedFor: next } : { workerId });
+    if (!(await this.sendItem(step, item))) this.typeItem(item, { workerId: undefined });
   }
 
   private async updateItem(step: WorkflowStepState, item: RepairItem): Promise<boolean> {
@@ -341,68 +369,69 @@ export class WorkflowTimelineComponent {
 
   private sendItem(step: WorkflowStepState, item: RepairItem): Promise<boolean> {
     return this.save(this.lineDrafts, item.id, async (draft, mayAsk) => {
-      const lines = this.steps.value().flatMap(({ items }) => items ?? []);
-      const latest = lines.find(({ id }) => id === item.id) ?? item;
+      if (draft.order) return [draft, () => this.sendOrder(item, draft)];
+      const latest = this.latest(item);
       const changes = lineChangesOf(latest, draft);
-      if (draft.order) await this.sendOrder(item, draft);
-      if (isEmpty(changes)) return;
       const seen = this.lineDrafts.seen(item.id) ?? latest;
-      const about = await this.whoseHours.ask(latest, changes, this.repairWorkerId(), this.workerList(), mayAsk);
-      await changeSeen(seen, { ...changes, id: item.id }, (changed, write) =>
-        this.workflowTimelineService.updateWorkflowItem(changed, write, about),
-      );
-      await this.saving.run(() => this.followLines(step, mayAsk));
+      const { hours, typedFor, ...others } = draft;
+      const [workers, repairWorkerId] = [this.workerList(), this.repairWorkerId()];
+      const about = await this.whoseHours.ask(latest, changes, typedFor, repairWorkerId, workers, mayAsk);
+      const send = async () => {
+        const answer = changeSeen(seen, { ...changes, id: item.id }, (changed, write) =>
+          this.workflowTimelineService.updateWorkflowItem(changed, write, about),
+        );
+        await Promise.race([answer, this.delivery.whenHeldUp()]);
+        await Promise.all([answer, this.saving.run(() => this.followLines(step, mayAsk))]);
+      };
+      // Hours that can't be read are still to be mended.
+      return [isNoNumber(hours) ? others : draft, isEmpty(changes) ? nothing : send];
     });
   }
 
-  private sendOrder({ id, orderId }: RepairItem, { order, below }: LineDraft): Promise<unknown> {
-    // What was saved a moment ago is no colleague's.
-    const seen: Partial<PartOrder> = (this.lineDrafts.seen(id) && below) ?? {};
-    const changes = { ...order, id: orderId! };
-    return changeSeen({ ...seen, id: orderId! }, changes, (changed, write) =>
+  private sendOrder({ orderId }: RepairItem, { order, below }: LineDraft): Promise<unknown> {
+    return changeSeen({ ...below, id: orderId! }, { ...order, id: orderId! }, (changed, write) =>
       this.workflowTimelineService.updateOrder(orderId!, changed, write),
     );
   }
 
   /** When one worker does all of a step, it shows that worker too, unless somebody has chosen another one meanwhile. */
-  private async followLines(step: WorkflowStepState, mayAsk: MayAsk): Promise<void> {
-    const items = step.items!.map((item) => ({ ...item, ...lineChangesOf(item, this.lineDrafts.of(item.id)) }));
-    const [workerId, ...others] = workersOf(items);
-    if (!workerId || others.length || workerId === step.workerId) return;
-    const chosen = this.stepDrafts.of(step.id)?.workerId;
+  private async followLines({ id }: WorkflowStepState, mayAsk: MayAsk): Promise<void> {
+    const step = this.latestStep(this.steps.value().find((other) => other.id === id)!);
+    const [ofLines, ...others] = workersOf(step.items!);
+    if (!ofLines || others.length || ofLines === step.workerId) return;
+    const chosen = this.stepDrafts.typedInto(id)?.workerId;
     const about = chosen ? { hoursOf: await this.givenAway(step, mayAsk, chosen) } : { isOfLines: true };
+    const workerId = chosen ?? ofLines;
+    const { settle } = this.stepDrafts.send(id, { workerId });
     try {
-      await this.workflowTimelineService.updateWorkflow(
-        { id: step.id, workerId: chosen ?? workerId },
-        { seen: step },
-        about,
-      );
+      await this.workflowTimelineService.updateWorkflow({ id, workerId }, { seen: step }, about);
     } catch (failure) {
       if (!toApiError(failure).theirs) throw failure;
+    } finally {
+      settle();
     }
   }
 
   protected async receive(step: WorkflowStepState, item: RepairItem, order: PartOrder): Promise<void> {
     if (!this.mayUpdate()) return;
-    await this.turns.take(async () => {
-      await this.saving.run(async () => {
-        const draft = this.lineDrafts.of(item.id);
-        // Two who receive a part at once don't disagree about the time.
-        const { timeDone, ...seen } = order;
-        const delivery = {
-          ...(draft?.order?.timeExpected && draft.order),
-          status: 'received' as const,
-          timeDone: draft?.order?.timeDone || timeDone || now(),
-        };
-        // What the shop took in long ago has no delivery of today.
-        await (isIncome(order)
+    this.typeItem(item, { isReceived: true });
+    const isSaved = await this.save(this.lineDrafts, item.id, async (draft) => {
+      // Two who receive a part at once don't disagree about the time.
+      const { timeDone, ...seen } = order;
+      const delivery = {
+        ...(draft.order?.timeExpected && draft.order),
+        status: 'received' as const,
+        timeDone: draft.order?.timeDone || timeDone || now(),
+      };
+      // What the shop took in long ago has no delivery of today.
+      const send = () =>
+        isIncome(order)
           ? this.workflowTimelineService.updateWorkflowItem({ id: item.id, status: 'CM' }, { seen: item })
-          : this.workflowTimelineService.updateOrder(order.id!, delivery, { seen }));
-        if (draft) this.lineDrafts.settle(item.id, draft);
-        if (this.isItemEditable(step, item)) this.setEditedItem(step);
-      });
-      this.steps.reload();
+          : this.workflowTimelineService.updateOrder(order.id!, delivery, { seen });
+      return [draft, send];
     });
+    if (!isSaved) this.typeItem(item, { isReceived: undefined });
+    else if (this.isItemEditable(step, item)) this.setEditedItem(step);
   }
 
   // Ways to other screens

@@ -9,6 +9,8 @@ export interface LineForm {
   workHours: string;
   qty: string;
   timeDone: string;
+  /** Whom their field named when they were typed; empty before that. */
+  typedFor: string;
   /** Percent. */
   workTax: string;
   qtyUom: string;
@@ -34,6 +36,7 @@ export const formOf = (line: NewLine): LineForm => ({
   workHours: hoursText(line.workHours),
   qty: textOf(line.qty),
   timeDone: hoursText(line.timeDone),
+  typedFor: '',
   workTax: textOf(line.workTax),
   qtyUom: textOf(line.qtyUom),
   notes: textOf(line.notes),
@@ -70,6 +73,8 @@ const readers: { [K in keyof LineForm]: (value: LineForm[K]) => Partial<RepairIt
   workHours: (text) => ({ workHours: readNumber(text, figures.workHours) }),
   qty: (text) => ({ qty: readNumber(text, figures.qty) }),
   timeDone: (text) => ({ timeDone: readNumber(text, figures.timeDone) }),
+  // It goes beside the line.
+  typedFor: () => ({}),
   workTax: (text) => ({ workTax: readNumber(text, figures.workTax) ?? '' }),
   qtyUom: (qtyUom) => ({ qtyUom }),
   notes: (notes) => ({ notes }),
