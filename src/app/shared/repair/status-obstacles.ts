@@ -36,7 +36,7 @@ export class StatusObstacles {
   private readonly screen = inject(DestroyRef);
   /** In the order in which they stand in the dialog; the last one names its button. */
   private readonly asking: readonly AskBefore[] = [
-    injectNeverBought(),
+    injectNeverBought((question) => this.askLate(question)),
     injectPriceMissing(),
     injectHoursMissing(),
     injectNotApproved(),
@@ -99,6 +99,14 @@ export class StatusObstacles {
     return asked.filter((question) => !!question);
   }
 
+  private async askLate(question: Question): Promise<boolean | undefined> {
+    return (await this.moment.pause()) && !this.screen.destroyed && this.open([question]);
+  }
+
+  private open(questions: Question[]): Promise<boolean | undefined> {
+    return this.dialogs.open<unknown, boolean>(load, { inputs: { questions } });
+  }
+
   private async ask(questions: Question[], begun: number): Promise<boolean | undefined> {
     // A blank in somebody's text would approve everything.
     if (!(await this.isGoodMoment(begun))) {
@@ -109,7 +117,7 @@ export class StatusObstacles {
       );
       return false;
     }
-    return this.dialogs.open<unknown, boolean>(load, { inputs: { questions } });
+    return this.open(questions);
   }
 
   private async refuse(text: string, begun: number): Promise<false> {
