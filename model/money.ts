@@ -9,12 +9,15 @@ export function toCents(amount: number): number {
 /** The amount in whole cents, as it is paid. */
 export const roundCents = (amount: number): number => toCents(amount) / 100;
 
+/** The money in which a repair is paid: its own, or else its shop's. */
+export const mintOf = ({ currency }: Pick<Repair, 'currency'>, shop: Mint): Mint => ({
+  ...shop,
+  metricCurrency: currency || shop.metricCurrency,
+});
+
 /** What a repair's customer still owes, or has paid too much. */
-export function balanceOf(
-  { totalAmount, amountPaid, currency }: Pick<Repair, 'totalAmount' | 'amountPaid' | 'currency'>,
-  shop: Mint,
-): number {
-  const balance = (toCents(totalAmount) - toCents(Number(amountPaid) || 0)) / 100;
-  const isPayable = Math.abs(balance) >= 1 || hasCents({ ...shop, metricCurrency: currency || shop.metricCurrency });
+export function balanceOf(repair: Pick<Repair, 'totalAmount' | 'amountPaid' | 'currency'>, shop: Mint): number {
+  const balance = (toCents(repair.totalAmount) - toCents(Number(repair.amountPaid) || 0)) / 100;
+  const isPayable = Math.abs(balance) >= 1 || hasCents(mintOf(repair, shop));
   return isPayable ? balance : 0;
 }

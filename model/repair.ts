@@ -49,6 +49,8 @@ export interface Repair {
   timeStarted: number | null;
   timeEnded: number | null;
   paymentMethod: PaymentMethod | null;
+  /** How the money was paid that is there already, where the next payment comes in another way or as one of its own. */
+  paidBy?: PaymentMethod | null;
   /** The payment field sends it as typed. */
   amountPaid: number | string;
   amountFee: number;

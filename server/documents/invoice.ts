@@ -136,7 +136,8 @@ function sums({ house, repair, items }: Bill, words: Words): Markup {
   const row = (name: string, amount: string, look = '', method = '') => markup`
 <tr class="${look}"><th scope="row">${name}${method && markup` <small>${method}</small>`}</th><td class="number">${amount}</td></tr>`;
   const total = money(repair.totalAmount, house.shop);
-  const method = repair.paymentMethod && repair.paymentMethod !== 'SPLITP' ? `LBL.REPAIR.${repair.paymentMethod}` : '';
+  const paidBy = repair.paidBy ?? repair.paymentMethod;
+  const method = paidBy && paidBy !== 'SPLITP' ? `LBL.REPAIR.${paidBy}` : '';
   return markup`
 <table class="sums">
   ${sumsOf(repair, items, house).map(([name, amount]) => row(name, figure(amount, house.shop)))}

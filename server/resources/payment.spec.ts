@@ -83,3 +83,56 @@ it('counts what was paid before the payment was divided', async () => {
     ]);
   }
 });
+
+it('lets money that comes later stand beside what was paid before', async () => {
+  const { vehicleId } = await grace.addCar();
+  const cases: [changes: Partial<Repair>[], paid: Partial<Repair>, parts: [string, number][]][] = [
+    // A card is chosen for the rest, or the deposit was paid by card after all.
+    [
+      [{ paymentMethod: 'CCARD', paidBy: 'CASH' }, { amountPaid: 800 }],
+      {},
+      [
+        ['CASH', 300],
+        ['CCARD', 500],
+      ],
+    ],
+    [[{ paymentMethod: 'CCARD' }, { amountPaid: 800 }], { paymentMethod: 'CCARD' }, []],
+    // Another payment in the same way, and one more of a divided one.
+    [
+      [{ amountPaid: 500, paidBy: 'CASH' }],
+      { amountPaid: 500 },
+      [
+        ['CASH', 300],
+        ['CASH', 200],
+      ],
+    ],
+    [
+      [
+        { amountPaid: 500, paidBy: 'CASH' },
+        { amountPaid: 800, paymentMethod: 'CHECK', paidBy: 'SPLITP' },
+      ],
+      {},
+      [
+        ['CASH', 300],
+        ['CASH', 200],
+        ['CHECK', 300],
+      ],
+    ],
+    // What was written there was wrong.
+    [
+      [{ paymentMethod: 'CCARD', paidBy: 'CASH' }, { amountPaid: 30 }],
+      { amountPaid: 30, paymentMethod: 'CCARD', paidBy: 'CASH' },
+      [],
+    ],
+  ];
+  for (const [changes, paid, parts] of cases) {
+    const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+    for (const change of [{ amountPaid: 300, paymentMethod: 'CASH' }, ...changes]) {
+      await grace.send('PUT', '/repair', { id, ...change });
+    }
+    const expected = { amountPaid: 800, paymentMethod: 'SPLITP', paidBy: null, ...paid };
+    expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject(expected);
+    const list = (await grace.get<PartialPayment[]>(`/partialPayment/repair/${id}`)).body;
+    expect(list.map(({ paymentMethod, amount }) => [paymentMethod, amount])).toEqual(parts);
+  }
+});

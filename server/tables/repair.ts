@@ -2,7 +2,6 @@ import type { LoyaltyConfig } from '#model/loyalty';
 import type { PartialPayment } from '#model/payment';
 import {
   discountTypes,
-  type PaymentMethod,
   paymentMethods,
   type Repair,
   type RepairItem,
@@ -54,8 +53,8 @@ export type StoredRepair = OfShop<Repair> & {
   unfinished?: Unfinished | null;
   /** What it took of its customer's points then, or when something was paid: later ones change nothing about that. */
   pointsBefore?: number | null;
-  /** How a deposit was paid, where a card reader is to take the rest. */
-  paidBy?: PaymentMethod | null;
+  /** When the money came that isn't divided into parts. */
+  paidAt?: number;
   /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
   outlived?: boolean;
   /** When somebody last opened or changed it: quotes in use don't go. */
@@ -191,6 +190,7 @@ export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | Attach
   odometer: grouped(number),
   odometerOut: grouped(number),
   paymentMethod: oneOf(paymentMethods, null),
+  paidBy: oneOf(paymentMethods, null),
   amountPaid: grouped(amount),
   amountFee: grouped(amount),
   taxPrcLabor: taxPercent(amount),

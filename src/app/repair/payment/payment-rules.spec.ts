@@ -2,6 +2,7 @@ import type { PartialPayment } from '#model/payment';
 import type { Repair } from '#model/repair';
 import {
   cloverRequest,
+  doubtAbout,
   paidInParts,
   paidState,
   payerEmail,
@@ -36,12 +37,32 @@ it.each([
   ['12,5', 12.5],
   ['1,234.50', 1234.5],
   ['1,250', 1250],
-  ['33.3333', 33.33],
+  ['33.3333', null],
   ['', 0],
   ['forty', null],
   ['12.5.1', null],
   ['5x', null],
-])('reads the amount %j', (text, amount) => expect(typedAmount(text)).toBe(amount));
+  ['1250', 1250, 'JPY'],
+  ['12.5', null, 'JPY'],
+] as const)('reads the amount %j', (text, amount, metricCurrency?: string) =>
+  expect(typedAmount(text, { metricCurrency })).toBe(amount),
+);
+
+it.each([
+  [200, 300, 800, 'ANOTHER'],
+  [500, 300, 800, 'ANOTHER'],
+  [800, 300, 800, undefined],
+  [550, 300, 800, undefined],
+  [0, 300, 800, undefined],
+  [200, 0, 800, undefined],
+  [50_483.25, 483.25, 483.25, 'TOO_MUCH'],
+  [900, 0, 800, 'TOO_MUCH'],
+  // A deposit, before any work is listed.
+  [900, 0, 0, undefined],
+  [200, 300, 0, 'ANOTHER'],
+])('%d typed over %d paid of %d may mean %s', (amount, paid, total, doubt) =>
+  expect(doubtAbout(amount, { paid, total })).toBe(doubt),
+);
 
 it('tells each card company what it asks for', () => {
   const email = payerEmail({ email: '', phone: 'T-7' });

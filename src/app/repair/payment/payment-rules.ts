@@ -21,10 +21,24 @@ export function paidInParts(parts: Pick<PartialPayment, 'status' | 'amount'>[]):
   return completed.reduce((sum, { amount }) => sum + toCents(amount ?? 0), 0) / 100;
 }
 
-/** An amount as somebody types it, in whole cents; null when it is none. An emptied field is nothing. */
-export function typedAmount(text: string): number | null {
+/** An amount as somebody types it; null when nobody can pay that. An emptied field is nothing. */
+export function typedAmount(text: string, money: Mint = {}): number | null {
   const amount = text.trim() ? readNumber(text, 'money') : 0;
-  return amount && roundCents(amount);
+  const payable = amount && (hasCents(money) ? roundCents(amount) : Math.round(amount));
+  return payable === amount ? amount : null;
+}
+
+/** Label of how an amount is written. */
+export const amountAdvice = (money: Mint) => (hasCents(money) ? 'LBL.REPAIR.NO_AMOUNT' : 'LBL.REPAIR.NO_WHOLE_AMOUNT');
+
+/**
+ * What an amount in the field may mean otherwise: another payment beside the one that is there, or a slip of the hand.
+ * Where no work is listed yet, nobody knows what is due.
+ */
+export function doubtAbout(amount: number, { paid, total }: { paid: number; total: number }) {
+  if (total > 0 && amount > total) return 'TOO_MUCH';
+  const isMore = paid > 0 && amount > 0 && (total <= 0 || toCents(amount) <= toCents(total) - toCents(paid));
+  return isMore ? 'ANOTHER' : undefined;
 }
 
 const PAYER_DOMAIN = 'payer.korvex.example';

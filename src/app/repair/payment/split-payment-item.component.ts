@@ -16,17 +16,26 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { payerTypes } from '#model/payment';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { hasStayed } from '#shared/controls/lead-to';
+import { SelectsAllDirective } from '#shared/controls/selects-all.directive';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { typedAmount } from './payment-rules';
+import { amountAdvice, typedAmount } from './payment-rules';
 import { blankPart, type Draft, nextStatus, type Part, type PartForm, SplitPayments } from './split-payments';
 
 /** One part of a payment, or the row where a new one is typed. */
 @Component({
   selector: 'tr[kvx-split-payment-item]',
-  imports: [DayPipe, IconButtonComponent, IconComponent, LabelEditComponent, SteadyTextDirective, TranslatePipe],
+  imports: [
+    DayPipe,
+    IconButtonComponent,
+    IconComponent,
+    LabelEditComponent,
+    SelectsAllDirective,
+    SteadyTextDirective,
+    TranslatePipe,
+  ],
   templateUrl: './split-payment-item.component.html',
   styleUrl: './split-payment-item.component.scss',
   host: { '[class.edit]': 'isEdit()' },
@@ -54,7 +63,7 @@ export class SplitPaymentItemComponent {
   private readonly isRoomy = matchMedia('(pointer: fine)').matches;
   protected readonly takesCursor = computed(() => !this.item() && this.isRoomy);
   protected readonly nothing = amountText(0);
-  protected readonly isWrong = computed(() => typedAmount(this.part().amount) === null);
+  protected readonly isWrong = computed(() => typedAmount(this.part().amount, this.split.mint()) === null);
   protected readonly payerTypes = payerTypes;
   protected readonly methods = ['CASH', 'CHECK', 'CCARD', 'DCARD'] as const;
 
@@ -88,8 +97,8 @@ export class SplitPaymentItemComponent {
 
   protected async save(): Promise<boolean> {
     const record = this.record();
-    if (typedAmount(record.form.value().amount) === null) {
-      this.toast.warningToast('LBL.PAYMENT_TITLE.AMOUNT', 'LBL.REPAIR.NO_AMOUNT');
+    if (typedAmount(record.form.value().amount, this.split.mint()) === null) {
+      this.toast.warningToast('LBL.PAYMENT_TITLE.AMOUNT', amountAdvice(this.split.mint()));
       return false;
     }
     const from = document.activeElement;

@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { PaymentService } from '#core/clients/payment.service';
 import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
@@ -8,12 +8,13 @@ import { amountText } from '#core/shop-money';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
+import { mintOf } from '#model/money';
 import { type PartialPayment, partialPaymentStatuses, type PartialPaymentStatus } from '#model/payment';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
-import { paidInParts, typedAmount } from './payment-rules';
+import { amountAdvice, paidInParts, typedAmount } from './payment-rules';
 
 /** One part as it stands in its row. */
 export type PartForm = Pick<PartialPayment, 'paymentTime' | 'payerType' | 'paymentMethod' | 'status'> & {
@@ -62,6 +63,8 @@ export class SplitPayments {
   /** Saved ones that were opened to be changed, by their id. */
   private readonly opened = new Map<number, Draft>();
   readonly loading = this.task.loading;
+  /** What it is paid in. */
+  readonly mint = computed(() => mintOf(this.store.repair()!, this.store.shop() ?? {}));
 
   constructor() {
     injectUnsaved('split-payment', {
@@ -85,9 +88,9 @@ export class SplitPayments {
   private async settleTyped(begun: number): Promise<boolean | undefined> {
     const typed = this.waiting();
     if (!typed.length) return true;
-    const amountOf = ({ form }: Draft) => typedAmount(form.value().amount);
+    const amountOf = ({ form }: Draft) => typedAmount(form.value().amount, this.mint());
     if (typed.some((draft) => amountOf(draft) === null)) {
-      this.toast.warningToast('LBL.REPAIR.SPLIT_PAYMENT', 'LBL.REPAIR.NO_AMOUNT');
+      this.toast.warningToast('LBL.REPAIR.SPLIT_PAYMENT', amountAdvice(this.mint()));
       return false;
     }
     const isMoney = (draft: Draft) => draft.form.value().status === 'COMPLETED';
@@ -157,7 +160,7 @@ export class SplitPayments {
     const { id: repairId } = this.store.repair()!;
     const toRecord = <F extends Partial<PartForm>>({ amount, ...form }: F) => ({
       ...form,
-      ...(amount === undefined ? {} : { amount: typedAmount(amount) ?? 0 }),
+      ...(amount === undefined ? {} : { amount: typedAmount(amount, this.mint()) ?? 0 }),
     });
     const draft: Draft = new Saving<Part, PartForm>(
       {
