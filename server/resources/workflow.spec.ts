@@ -14,10 +14,16 @@ const get = async <T>(path: string) => (await grace.get<T>(path)).body;
 const stepsOf = ({ id }: Repair) => get<WorkflowStepState[]>(`/repair/${id}/workflow`);
 const { vehicleId } = await grace.addCar();
 
+const open = (hoursOf: (day: number) => (string | null)[]) =>
+  grace.send('PUT', '/shop/100/timetable', {
+    workHours: dayCodes.map((dayCode, day) => {
+      const [openTime, closeTime] = hoursOf(day);
+      return { dayCode, openTime, closeTime };
+    }),
+  });
 // One that has told no hours works at any, so that the time of the test doesn't matter.
-await grace.send('PUT', '/shop/100/timetable', {
-  workHours: dayCodes.map((dayCode) => ({ dayCode, openTime: null, closeTime: null })),
-});
+const atAnyHour = () => open(() => [null, null]);
+await atAnyHour();
 
 it('plans what lies ahead of a car, and takes no plan for a fact', async () => {
   const configs = await get<WorkflowStepConfig[]>('/shop/100/workflow/config');
@@ -64,6 +70,27 @@ it('corrects a step by its times or by its minutes, and refuses an end before th
   await grace.send('PUT', '/workflow', { ...corrected, durationSpend: 90 });
   expect((await stepsOf(repair))[0]).toMatchObject({ timeDone: timeStart + 90 * MINUTE, status: 'DONE_IN_TIME' });
   expect((await save({ timeStart, timeDone: timeStart - 1 })).status).toBe(400);
+});
+
+it('counts the hours of a step in which the shop was open, and by the clock what was done while it was closed', async () => {
+  await open((day) => (day ? ['08:00', '17:00'] : [null, null]));
+  const { body: repair } = await grace.send<Repair>('POST', '/repair', { vehicleId });
+  await grace.send('PUT', '/repair', { id: repair.id, status: 'C' });
+  const at = (day: number, hour: number) => Date.parse('2027-01-08T00:00-08:00') + (day * 24 + hour) * 60 * MINUTE;
+  const [friday, saturday, sunday, monday, tuesday] = [0, 1, 2, 3, 4];
+  for (const [timeStart, timeDone, hours, status, typed, end] of [
+    [at(friday, 16), at(monday, 9), 11, 'DONE_OVERDUE', 2, at(saturday, 9)],
+    [at(sunday, 10), at(sunday, 12), 2, 'DONE_IN_TIME', 3, at(sunday, 13)],
+    [at(sunday, 10), at(sunday, 13), 3, 'DONE_OVERDUE', 24, at(tuesday + 1, 14)],
+  ] as const) {
+    const [step] = await stepsOf(repair);
+    await grace.send('PUT', '/workflow', { id: step.id, timeStart, timeDone });
+    const corrected = (await stepsOf(repair))[0];
+    expect(corrected).toMatchObject({ durationSpend: hours * 60, status });
+    await grace.send('PUT', '/workflow', { ...corrected, durationSpend: typed * 60 });
+    expect((await stepsOf(repair))[0]).toMatchObject({ durationSpend: typed * 60, timeDone: end });
+  }
+  await atAnyHour();
 });
 
 it('sends a car on to the technician once the last of its parts is there', async () => {

@@ -69,6 +69,22 @@ export class OpenHours {
     }
   }
 
+  /** How many minutes of work lie between two moments. */
+  between(from: number, to: number): number {
+    if (!this.length) return (to - from) / MINUTE;
+    const [begun, last] = [from, to].map((time) => dayOf(time, this.timeZone));
+    let work = 0;
+    // The day before may still go on.
+    for (let day = later(begun, { days: -1 }); day <= last;) {
+      const week = later(day, { days: 7 });
+      const isWhole = day > begun && week < last;
+      const [open, close] = this.week[new Date(day).getUTCDay()].map((time) => this.startOf(day) + time);
+      work += isWhole ? this.length : Math.max(0, Math.min(close, to) - Math.max(open, from));
+      day = isWhole ? week : later(day, { days: 1 });
+    }
+    return work / MINUTE;
+  }
+
   /** When work began that has taken so many minutes until then. */
   before(time: number, minutes: number): number {
     if (!this.length) return time - minutes * MINUTE;

@@ -5,6 +5,7 @@ import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
+import { repairTable } from '../tables/repair.ts';
 import { type KeptStep, type StepConfig, stepConfigTable, stepTable } from '../tables/workflow.ts';
 import { OpenHours } from './open-hours.ts';
 
@@ -17,7 +18,7 @@ const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: n
   LABOR: ['HOUR', 4, 6, 8],
   FINISHED: ['HOUR', 4, 8, 24],
 };
-const MINUTE = 60_000;
+const ANY_HOURS = new OpenHours([]);
 
 /** How repairs pass through the shop. */
 export class Workflow {
@@ -92,7 +93,8 @@ export class Workflow {
       const isAhead = place >= 0 && index > place && !inactive;
       const timeStart = kept.timeStart ?? (isAhead ? planned : null);
       const { expected, warning, alert } = limitsOf(config, hours);
-      const after = (duration: number) => (timeStart && duration ? hours.after(timeStart, duration) : null);
+      const counted = countedIn(hours, kept.timeStart, kept.timeDone);
+      const after = (duration: number) => (timeStart && duration ? counted.after(timeStart, duration) : null);
       const durationExpected = kept.durationExpected ?? expected;
       const timeExpected = after(durationExpected);
       if (index === place) planned = kept.timeDone ?? hours.after(Math.max(now, timeExpected ?? 0), 0);
@@ -109,7 +111,7 @@ export class Workflow {
         timeExpected,
         timeWarning: after(warning),
         timeAlert: after(alert),
-        durationSpend: kept.timeStart && Math.round(((kept.timeDone ?? now) - kept.timeStart) / MINUTE),
+        durationSpend: kept.timeStart && Math.round(counted.between(kept.timeStart, kept.timeDone ?? now)),
         durationExpected,
         items: items.filter((item) => kindOf(item).step === kept.step),
         inactive,
@@ -165,7 +167,7 @@ export class Workflow {
     if (!former.timeDone) delete changes.timeDone;
     const { timeStart = former.timeStart, timeDone = former.timeDone } = changes;
     if (timeStart && former.timeDone && timeDone === former.timeDone && durationSpend != null) {
-      if (durationSpend !== former.durationSpend) changes.timeDone = timeStart + durationSpend * MINUTE;
+      if (durationSpend !== former.durationSpend) changes.timeDone = this.endOf(former, timeStart, durationSpend);
     }
     if (timeStart && changes.timeDone && changes.timeDone < timeStart) {
       throw invalid('A step ends after it has begun.');
@@ -173,7 +175,20 @@ export class Workflow {
     const chosenId = isOfLines ? chosenFor(this.steps.get(former.id)!) : changes.workerId;
     this.steps.merge({ ...changes, chosenId, id: former.id });
   }
+
+  /** So that the step shows the minutes that were typed. */
+  private endOf({ id, timeDone }: WorkflowStepState, timeStart: number, minutes: number): number {
+    const { repairId } = this.steps.get(id)!;
+    const hours = OpenHours.of(this.store, this.store.open(repairTable).get(repairId)!.shopId);
+    const end = countedIn(hours, timeStart, timeDone).after(timeStart, minutes);
+    // What begins outside may go on into them.
+    return countedIn(hours, timeStart, end).between(timeStart, end) === minutes ? end : hours.after(timeStart, minutes);
+  }
 }
+
+/** A step takes the hours in which the shop is open. What was done wholly outside them counts by the clock. */
+const countedIn = (hours: OpenHours, start: number | null, done: number | null): OpenHours =>
+  start && done && !hours.between(start, done) ? ANY_HOURS : hours;
 
 const chosenFor = ({ workerId, chosenId }: KeptStep) => (chosenId === undefined ? workerId : chosenId);
 
