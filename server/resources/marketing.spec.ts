@@ -151,6 +151,74 @@ it('welcomes new customers, and reminds those who have not come back for half a 
   for (const { email } of [faithful, booked]) expect(lettersTo(email)).toHaveLength(1);
 });
 
+it('writes what is true once an address is known, and no welcome to who only asked or has been here before', async () => {
+  await pass(1);
+  await turnOn('KVX_WELCOME');
+  await thankAfter('INSTANT');
+  await turnOn('KVX_AFTER_REPAIR');
+  const [silent, asking, known] = [await addRepair({ email: '' }), await addRepair(), await addRepair()];
+  await setStatus(silent.repair, 'F');
+  store.open(repairTable).merge({ id: asking.repair.id, status: 'Q' });
+  mailing.work();
+  const again = await addRepair({ email: known.email.toUpperCase() });
+  await pass(2);
+  mailing.work();
+  const email = 'late@mail.example';
+  await send('PUT', '/owner', { id: silent.ownerId, email });
+  mailing.work();
+  const welcome = 'Welcome to Northside Auto Care';
+  const letters = () => [email, asking.email, known.email, again.email].map(lettersTo);
+  // The car was fetched long ago.
+  expect(letters()).toEqual([[welcome], [], [welcome], []]);
+  await setStatus(asking.repair, 'I');
+  mailing.work();
+  expect(letters()[1]).toEqual([welcome]);
+});
+
+it('reminds of each car whose owner had it serviced, whatever else was booked or declined', async () => {
+  await pass(1);
+  await turnOn('KVX_REMINDERS');
+  const [firm, declining, seller] = [await addRepair(), await addRepair(), await addRepair()];
+  const buyer = await addRepair();
+  for (const { repair } of [firm, declining, seller]) await setStatus(repair, 'F');
+  await send('POST', '/vehicle', { ownerId: firm.ownerId, modelYear: 2018, modelMake: 'Ford' });
+  await pass(100);
+  await send('POST', '/repair/quota', { vehicleId: declining.vehicleId });
+  await send('PUT', '/vehicle', { id: seller.vehicleId, ownerId: buyer.ownerId });
+  await pass(81);
+  const timeStart = Date.now() + 9 * DAY;
+  await send('POST', '/appointment', { ownerId: firm.ownerId, workerId: worker.id, timeStart, timeEnd: timeStart });
+  for (let day = 0; day < 3; day++) {
+    await pass(1);
+    mailing.work();
+  }
+  expect([firm, declining, seller, buyer].map(({ email }) => lettersTo(email).length)).toEqual([1, 1, 0, 0]);
+});
+
+it('catches up with the letters and birthdays of days on which the server was off, within a week', async () => {
+  await turnOn('KVX_NEWSLETTERS');
+  const { id: campaignId } = campaignOf('KVX_NEWSLETTERS');
+  const schedule = store.open(scheduleTable).first({ shopId, campaignId })!;
+  const sent = () => store.open(sentLetterTable).find({ campaignId }).length;
+  const before = sent();
+  for (const [daysOff, isSent] of [
+    [2, true],
+    [8, false],
+  ] as const) {
+    mailing.work();
+    mailing.greet();
+    const birthday = (days: number) => new Date(Date.now() + days * DAY).toISOString().replace(/^..../, '1985');
+    const people = [await addRepair({ birthday: birthday(-2) }), await addRepair({ birthday: birthday(0.5) })];
+    store.open(scheduleTable).merge({ id: schedule.id, timeNext: Date.now() + HOUR });
+    await pass(daysOff);
+    mailing.greet();
+    for (let portion = 0; portion < 20; portion++) mailing.work();
+    expect(people.map(({ email }) => lettersTo(email).includes('Happy Birthday!'))).toEqual([false, isSent]);
+    expect(sent() > before).toBe(isSent);
+    store.open(sentLetterTable).removeAll({ campaignId });
+  }
+});
+
 it('sends a newsletter on its day to every address once, and then sets the next day', async () => {
   await turnOn('KVX_NEWSLETTERS');
   const { id } = campaignOf('KVX_NEWSLETTERS');

@@ -57,10 +57,14 @@ export class Loyalty {
   }
 
   /** Gives what the rule says, once for each reason and every year for a birthday. Nothing when there is none to give. */
-  give({ id: customerId, shopId }: OfShop<Owner>, reason: LoyaltyReason): StoredPoints | undefined {
+  give(
+    { id: customerId, shopId }: OfShop<Owner>,
+    reason: LoyaltyReason,
+    year = this.yearIn(shopId),
+  ): StoredPoints | undefined {
     const rule = this.rulesOf(shopId).find((rule) => rule.reason === reason);
     if (rule?.active !== 'A') return undefined;
-    const once = reason === 'HAPPY_BIRTHDAY' ? { year: this.yearIn(shopId) } : {};
+    const once = reason === 'HAPPY_BIRTHDAY' ? { year } : {};
     const points = this.store.open(loyaltyPointsTable);
     if (points.first({ shopId, customerId, reason, ...once })) return undefined;
     return points.insert({

@@ -3,13 +3,16 @@ import type { Integration } from '#model/integration';
 import type { CampaignType } from '#model/marketing';
 import type { Vehicle } from '#model/vehicle';
 import { randomText } from '../frame/access.ts';
+import { folded } from '../frame/conditions.ts';
 import { translator } from '../frame/labels.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
+import { fold } from '../frame/texts.ts';
 import { appointmentTable } from '../tables/appointment.ts';
 import { integrationTable } from '../tables/integration.ts';
 import { loyaltyRuleTable } from '../tables/loyalty.ts';
 import {
   campaignTable,
+  lookedAfterTable,
   mailAccountTable,
   scheduleTable,
   type SentLetter,
@@ -24,7 +27,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { carNames, greetingOf } from './letters.ts';
 import { Loyalty } from './loyalty.ts';
-import { customerOf } from './owners.ts';
+import { customerOf, repairsFor } from './owners.ts';
 import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
 import { dayOf, later } from './report-periods.ts';
 import { timeZoneAt, todayAt } from './shop-day.ts';
@@ -37,6 +40,10 @@ const NOON = DAY / 2;
 const TOO_LATE = 7 * DAY;
 /** In days. */
 const REMINDER_AFTER = 182;
+/** Whoever has no address by then has heard otherwise that the car is ready. */
+const FETCHED_AFTER = DAY / 24;
+/** It needn't be noted each time that the server still runs. */
+const NOTED_EVERY = 600_000;
 /** Letters of a campaign in one go: the shop works meanwhile. */
 const AT_ONCE = 200;
 
@@ -56,6 +63,10 @@ interface Letter {
 
 /** Some share one. */
 const addressOf = ({ email }: Customer) => email.trim().toLowerCase();
+
+/** People pay when they fetch their car. */
+const isFetched = ({ timeEnded, amountPaid, totalAmount }: StoredRepair) =>
+  Date.now() - timeEnded! > FETCHED_AFTER || Number(amountPaid) >= totalAmount;
 
 /** How the customers are found who get one. */
 const ways = {
@@ -79,6 +90,7 @@ export class Mailing {
   private readonly schedules;
   private readonly letters;
   private readonly settled;
+  private readonly lookedAfter;
 
   constructor({ store, secrets, outbox }: Pick<Api, 'store' | 'secrets' | 'outbox'>) {
     this.store = store;
@@ -90,6 +102,7 @@ export class Mailing {
     this.schedules = store.open(scheduleTable);
     this.letters = store.open(sentLetterTable);
     this.settled = store.open(settledOccasionTable);
+    this.lookedAfter = store.open(lookedAfterTable);
   }
 
   linkOf(shopId: number) {
@@ -147,7 +160,16 @@ export class Mailing {
       this.setUp(shopId);
       this.links.merge({ id, status: 'ACTIVE' });
     });
-    this.forEachShop('ACTIVE', (shopId) => this.sendDue(shopId));
+    this.lookAfter('LETTERS', (since) => this.forEachShop('ACTIVE', (shopId) => this.sendDue(shopId, since)));
+  }
+
+  /** `since`: nobody has looked after it from then on, as when the server was off over the weekend. */
+  private lookAfter(kind: 'LETTERS' | 'BIRTHDAYS', work: (since: number) => void): void {
+    const now = Date.now();
+    const known = this.lookedAfter.first({ kind });
+    work(Math.min(known?.time ?? now, now));
+    if (!known) this.lookedAfter.insert({ kind, time: now });
+    else if (Math.abs(now - known.time) > NOTED_EVERY) this.lookedAfter.merge({ id: known.id, time: now });
   }
 
   private forEachShop(status: Integration['status'], work: (shopId: number, linkId: number) => void): void {
@@ -163,46 +185,66 @@ export class Mailing {
     }
   }
 
-  private sendDue(shopId: number): void {
+  private sendDue(shopId: number, since: number): void {
     for (const schedule of this.schedules.find({ shopId })) {
       const campaign = this.campaigns.get(schedule.campaignId);
-      if (campaign) this[ways[schedule.campaignType]](campaign, schedule);
+      if (campaign) this[ways[schedule.campaignType]](campaign, schedule, since);
     }
   }
 
   /** New customers, once they have brought a car: an imported list is none of them. */
   private welcome(campaign: StoredCampaign): void {
     for (const repair of this.repairsOf(campaign, 'timeStarted')) {
-      const customer = customerOf(this.store, repair);
+      const customer = repair.status === 'Q' ? undefined : customerOf(this.store, repair);
       const since = customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.dateInit;
-      if (!since || Date.parse(since) < campaign.activeSince!) continue;
+      if (!since || Date.parse(since) < campaign.activeSince! || this.isKnown(customer, repair)) continue;
       this.send({ campaign, customer, occasion: `customer ${customer.id}` });
     }
+  }
+
+  /** Some have another record with the same address, and have been here before. */
+  private isKnown(customer: Customer, { id }: StoredRepair): boolean {
+    const address = fold(customer.email).trim();
+    const alike = address
+      ? this.store.open(ownerTable).search([
+          ['shopId = ?', customer.shopId],
+          [`${folded('email')} = ?`, address],
+        ])
+      : [];
+    const others = alike.filter((other) => other.id !== customer.id);
+    return others.some((other) => repairsFor(this.store, other.id).some((one) => one.id < id && one.status !== 'Q'));
   }
 
   private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
     const isLater = recurType === 'RECUR';
     const finished = isLater ? this.finishedBefore(campaign, 1) : this.repairsOf(campaign, 'timeEnded');
-    const due = finished.map((repair) => ({
-      repair,
-      customer: repair.status === 'F' && customerOf(this.store, repair),
-    }));
+    const due = finished.map((repair) => {
+      const customer = repair.status === 'F' && customerOf(this.store, repair);
+      if (!isLater && customer && !customer.email && isFetched(repair)) {
+        this.settle({ shopId: campaign.shopId, campaignId: campaign.id, occasion: `repair ${repair.id}` });
+      }
+      return { repair, customer };
+    });
     this.sendAbout(campaign, due, { content: isLater ? `${campaign.title}_LATER` : campaign.title, asksReview: true });
   }
 
   private remind(campaign: StoredCampaign): void {
     const due = this.finishedBefore(campaign, REMINDER_AFTER).map((repair) => {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
-      const isLast = others.every(({ timeStarted }) => (timeStarted ?? 0) <= repair.timeEnded!);
-      // Whoever has the car now.
-      const customer = repair.status === 'F' && isLast && customerOf(this.store, { vehicleId: repair.vehicleId });
-      return { repair, customer: customer && !this.isExpected(customer) && customer };
+      const isLast = others.every(
+        ({ timeStarted, status }) => status === 'Q' || (timeStarted ?? 0) <= repair.timeEnded!,
+      );
+      const customer = repair.status === 'F' && isLast && customerOf(this.store, repair);
+      // Who has sold the car needs no reminder, and its buyer has had no service here.
+      const isTheirs = customer && this.store.open(vehicleTable).get(repair.vehicleId)?.ownerId === customer.id;
+      return { repair, customer: isTheirs && !this.isExpected(customer) && customer };
     });
     this.sendAbout(campaign, due);
   }
 
-  /** Whoever has an appointment needn't call for one. */
+  /** Whoever has an appointment needn't call for one. Of several cars nobody knows which one it is for. */
   private isExpected({ id: ownerId, shopId }: Customer): boolean {
+    if (this.store.open(vehicleTable).find({ ownerId }).length > 1) return false;
     const today = Date.parse(todayAt(this.store, shopId));
     const booked = this.store.open(appointmentTable).find({ ownerId });
     return booked.some((appointment) => appointment.timeEnd >= today && !isCalledOff(appointment));
@@ -231,7 +273,7 @@ export class Mailing {
       const letter = known ?? { campaign, customer, occasion, cars: [], ...more };
       letter.cars.push(this.store.open(vehicleTable).get(repair.vehicleId)!);
       letters.set(addressOf(customer), letter);
-      if (known) this.settled.insert({ shopId, campaignId, occasion });
+      if (known) this.settle({ shopId, campaignId, occasion });
     }
     for (const letter of letters.values()) this.send(letter);
   }
@@ -250,12 +292,14 @@ export class Mailing {
       .query(`shopId = ? AND ${time} >= ? AND ${time} < ? AND ${IS_ORDINARY}`, [shopId, ...span]);
   }
 
-  /** To all customers, on its day. */
-  private sendDated(campaign: StoredCampaign, schedule: StoredSchedule): void {
+  /** To all customers, on its day, or late when the server was off. */
+  private sendDated(campaign: StoredCampaign, schedule: StoredSchedule, since: number): void {
     const { id, shopId, timeNext, lastOwnerId } = schedule;
     const now = Date.now();
     if (!timeNext || timeNext > now) return;
-    const isSent = campaign.kvxStatus === 'ACTIVE' && timeNext > now - DAY;
+    const isBegun = !!lastOwnerId;
+    const isDue = timeNext > now - DAY || isBegun || (timeNext > since && timeNext > now - TOO_LATE);
+    const isSent = campaign.kvxStatus === 'ACTIVE' && isDue;
     const customers = isSent
       ? this.store
           .open(ownerTable)
@@ -277,13 +321,21 @@ export class Mailing {
   /** Each customer who has a birthday today gets the points for it, and a letter that says so, where one can be sent. */
   greet(): void {
     const rules = this.store.open(loyaltyRuleTable).find({ reason: 'HAPPY_BIRTHDAY', active: 'A' });
-    for (const { shopId } of rules) this.guard(() => this.greetAt(shopId));
+    this.lookAfter('BIRTHDAYS', (since) => {
+      for (const { shopId } of rules) {
+        const lastDay = dayOf(Math.max(since, Date.now() - TOO_LATE), timeZoneAt(this.store, shopId));
+        const today = todayAt(this.store, shopId);
+        // Those of the days on which the server was off, too.
+        for (let day = today; day === today || day > lastDay; day = later(day, { days: -1 })) {
+          this.guard(() => this.greetAt(shopId, day));
+        }
+      }
+    });
   }
 
-  private greetAt(shopId: number): void {
+  private greetAt(shopId: number, today: string): void {
     const isLinked = this.links.find({ shopId, service: 'ACCNT', status: 'ACTIVE' }).length > 0;
     const campaign = this.campaigns.find({ shopId }).find(({ title }) => title === BIRTHDAY_LETTER.title);
-    const today = todayAt(this.store, shopId);
     const people = this.store
       .prepare(
         // Larger than any number below: so only the index is read.
@@ -295,9 +347,15 @@ export class Mailing {
       const customer = this.store.open(ownerTable).get(Number(id))!;
       const occasion = `birthday ${today.slice(0, 4)} ${customer.id}`;
       if (this.isSettled(shopId, occasion)) continue;
-      const points = this.loyalty.give(customer, 'HAPPY_BIRTHDAY')?.points;
+      const points = this.loyalty.give(customer, 'HAPPY_BIRTHDAY', Number(today.slice(0, 4)))?.points;
       if (isLinked && campaign && customer.email) this.send({ campaign, customer, occasion, points });
-      else this.settled.insert({ shopId, campaignId: null, occasion });
+      else this.settle({ shopId, campaignId: null, occasion });
+    }
+  }
+
+  private settle(occasion: { shopId: number; campaignId: number | null; occasion: string }): void {
+    if (!this.isSettled(occasion.shopId, occasion.occasion, occasion.campaignId ?? undefined)) {
+      this.settled.insert(occasion);
     }
   }
 

@@ -77,6 +77,9 @@ export const settledOccasionTable = table<OfShop<{ campaignId: number | null; oc
   ['shopId', 'occasion'],
 );
 
+/** When letters were last looked after: what fell due since is late, not over. */
+export const lookedAfterTable = table<{ kind: 'LETTERS' | 'BIRTHDAYS'; time: number } & HasId>('mail_looked_after');
+
 interface StoredDomain extends HasId {
   domain: string;
   verificationEmail: string;
