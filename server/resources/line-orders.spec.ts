@@ -3,6 +3,7 @@ import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import { amountsOf } from '#model/order-cost';
 import { isBought, type PartOrder } from '#model/part-order';
 import type { ChangedItem, Repair, RepairItem } from '#model/repair';
+import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { startTestServer } from '../testing.ts';
 
 const server = await startTestServer();
@@ -115,6 +116,16 @@ it.each<
     [1, 1, 1].map((qty) => [qty, 40]),
     [3, 40, 'received'],
     { status: 'paid', qty: 3 },
+  ],
+  [
+    'a digit too many was typed',
+    async (job) => {
+      await job.say({ qty: 11 });
+      await job.say({ qty: 1 });
+    },
+    [[1, 40]],
+    [6, 40, 'paid'],
+    { qty: 6, status: 'paid' },
   ],
   [
     'its order is saved with one fewer, and corrected',
@@ -720,3 +731,147 @@ it.each([7, 11, 23, 42, 77, 101])(
     }
   },
 );
+
+it.each([3, 8])('counts a month of parts as plainly as somebody with a pencil (%i)', async (seed) => {
+  const numbers = randomNumbers(seed);
+  const draw = (length: number) => numbers.next().value!(length);
+  const workerPhoneNumber = `${14_155_550_200 + seed}`;
+  const eve = await server.signInElsewhere({ workerPhoneNumber, email: `${seed}@elsewhere.example` });
+  const send = async <T>(method: string, path: string, body?: unknown) => {
+    const answer = await eve.send<T>(method, path, body);
+    expect(answer, path).toMatchObject({ status: 200 });
+    return answer.body;
+  };
+  const { vehicleId } = await eve.addCar();
+  const begun = Date.now();
+  const done: string[] = [];
+
+  /** What the pencil knows of a part: how many there are, and whether the shop wants to have it. */
+  class Count {
+    left = 0;
+    isStocked = false;
+    spent = 0;
+    readonly part;
+    constructor(partNumber: string) {
+      this.part = { partNumber, manufacturer: 'Umberlane' };
+    }
+    async buy(qty: number, order: Partial<PartOrder> = {}, how = '') {
+      const priceUnit = 1 + draw(9);
+      this.spent += qty * priceUnit;
+      const bought = { ...this.part, qty, priceUnit, transactionDate: Date.now(), status: 'received', ...order };
+      return (await send<PartOrder>('POST', `/parts/order${how}`, bought)).id;
+    }
+    async item() {
+      const filter = { ...this.part, exactMatch: true };
+      return (await send<InventoryItem[]>('POST', '/parts/inventory/inventoryList', filter)).at(0);
+    }
+    async movements() {
+      const item = await this.item();
+      return item ? send<InventoryTransaction[]>('GET', `/parts/inventory/${item.id}/transactions`) : [];
+    }
+  }
+  const parts = ['FILTER', 'OIL', 'ONCE'].map((name) => new Count(name));
+  const wanted = (count: Count, repairId: number, qty: number) => ({
+    ...{ ...count.part, repairId, type: 'P', status: 'AP', workDescription: 'Part', workPrice: 20, qty },
+  });
+  const open = async (path = '/repair') => (await send<Repair>('POST', path, { vehicleId })).id;
+  const move = (id: number, status: string, how = '') => send('PUT', `/repair${how}`, { id, status });
+  const partsOf = async (id: number) => (await send<Required<Repair>>('GET', `/repair/${id}`)).items;
+
+  /** Each opens an order that wants so many of a part. */
+  const ways: Record<string, (count: Count, qty: number) => Promise<number>> = {
+    'quotes it from the shelf': async (count, qty) => {
+      const id = await open('/repair/quota');
+      const line = { ...wanted(count, id, qty), partNumber: null, inventoryId: (await count.item())?.id };
+      await send('POST', '/repairItem', line);
+      await move(id, 'I');
+      return id;
+    },
+    'adds a template': async (count, qty) => {
+      const template = await send<Repair>('POST', '/repair', { vehicleId: TEMPLATE_VEHICLE_ID, description: 'Job' });
+      await send('POST', '/repairItem', wanted(count, template.id, qty));
+      const id = await open();
+      await send('GET', `/repair/${id}/addRepairTemplate?templateId=${template.id}`);
+      return id;
+    },
+    'picks it up': async (count, qty) => {
+      const id = await open();
+      const purchases = (await count.movements()).filter(({ qtyCurrent }) => qtyCurrent);
+      const orderId = count.left >= qty ? purchases[0].sourceId : undefined;
+      await send('POST', '/repairItem', { ...wanted(count, id, qty), orderId });
+      return id;
+    },
+  };
+  /** Each ends with how many are on the car. */
+  const ends: Record<string, (id: number, there: number) => Promise<number>> = {
+    'finishes it': async (_, there) => there,
+    'corrects a word': async (id, there) => {
+      await move(id, 'C');
+      await move(id, 'F');
+      return there;
+    },
+    'was too early': async (id, there) => {
+      await move(id, 'C', '?wasFinished=false');
+      await move(id, 'F');
+      return there;
+    },
+    'takes it off again': async (id) => {
+      await move(id, 'C');
+      for (const line of await partsOf(id)) await send('PUT', '/repairItem', { id: line.id, status: 'RJ' });
+      await move(id, 'F');
+      return 0;
+    },
+  };
+  const pick = <T>(choices: Record<string, T>): T => {
+    const names = Object.keys(choices);
+    const name = names[draw(names.length)];
+    done.push(name);
+    return choices[name];
+  };
+
+  for (let day = 1; day <= 30; day++) {
+    const [once, stocked] = [parts[2], parts[draw(2)]];
+    if (draw(3) === 0) {
+      const qty = 3 + draw(6);
+      await stocked.buy(qty);
+      Object.assign(stocked, { left: stocked.left + qty, isStocked: true });
+    }
+    if (draw(6) === 0) {
+      const [id, qty] = [await open(), 1 + draw(2)];
+      const orderId = await once.buy(qty + 1, { status: 'paid' }, '?isFromRepair=true');
+      await send('POST', '/repairItem', { ...wanted(once, id, qty), orderId });
+      await send('PUT', `/parts/order/${orderId}`, { status: 'received' });
+      await move(id, 'F');
+      once.left++;
+    }
+    const [purchase] = draw(5) === 0 ? (await stocked.movements()).filter(({ qtyCurrent }) => qtyCurrent) : [];
+    if (purchase) {
+      done.push('sends the rest back');
+      await send('PUT', `/parts/order/${purchase.sourceId}`, { status: 'canceled' });
+      stocked.left -= purchase.qtyCurrent!;
+      stocked.spent -= purchase.qtyCurrent! * purchase.priceCost!;
+    }
+    const [count, qty] = [parts[draw(3)], 1 + draw(4)];
+    const id = await pick(ways)(count, qty);
+    await move(id, 'F');
+    count.left -= await pick(ends)(id, Math.min(count.left, qty));
+
+    // In the evening.
+    const story = `day ${day}: ${done.join(', ')}`;
+    const low = await send<InventoryItem[]>('POST', '/parts/inventory/inventoryList', { qtyStatus: 'deficit' });
+    let value = 0;
+    for (const one of parts) {
+      const { part, left, isStocked } = one;
+      const shelved = await one.item();
+      expect([part.partNumber, shelved?.qtyCurrent ?? 0], story).toEqual([part.partNumber, left]);
+      const isLow = low.some(({ partNumber }) => partNumber === part.partNumber);
+      expect([part.partNumber, isLow], story).toEqual([part.partNumber, isStocked && left <= 1]);
+      const movements = await one.movements();
+      value += movements.reduce((sum, { qtyCurrent, priceCost }) => sum + (qtyCurrent ?? 0) * (priceCost ?? 0), 0);
+    }
+    const period = { startTimeEpoch: begun, endTimeEpoch: Date.now() };
+    const { summary } = await send<{ summary: { costParts: number } }>('POST', '/report/financialTable', period);
+    // What was paid lies on the shelf, or is on a car.
+    expect(summary.costParts + value, story).toBe(parts.reduce((sum, { spent }) => sum + spent, 0));
+  }
+});

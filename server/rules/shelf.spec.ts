@@ -87,6 +87,66 @@ it.each<[what: string, purchases: number[], line: Partial<StoredItem>, left: num
   expect([await shelf.left(), await shelf.lines()]).toEqual([left, lines]);
 });
 
+it('takes nothing twice from a car that is taken up again, and gives back what a mistake took', async () => {
+  const shelf = await Shelf.of(20);
+  await shelf.add(5);
+  await shelf.move('F');
+  await shelf.move('C');
+  await shelf.add(2);
+  await shelf.move('F');
+  expect([await shelf.left(), await shelf.lines()]).toEqual([
+    13,
+    [
+      [5, true],
+      [2, true],
+    ],
+  ]);
+  // It was finished too early, and only the oil that was there is on the car.
+  const mistake = await Shelf.of(3);
+  await mistake.add(5);
+  const before = await mistake.lines();
+  await mistake.move('F');
+  await mistake.move('C', '?wasFinished=false');
+  expect([await mistake.left(), await mistake.lines()]).toEqual([3, before]);
+  await mistake.bring(4);
+  await mistake.move('F');
+  const fromBoth = [3, 2].map((qty) => [qty, true]);
+  expect([await mistake.left(), await mistake.lines()]).toEqual([2, fromBoth]);
+});
+
+it.each([
+  ['that part', {}, 3],
+  ['the one whose number was typed since', { partNumber: 'ELSE', manufacturer: 'Halvermark' }, 8],
+])('takes for a quote without a number %s', async (_, typed, left) => {
+  const shelf = await Shelf.of(8);
+  const { id: inventoryId } = await shelf.item();
+  await shelf.open('/repair/quota');
+  const line = { partNumber: null, manufacturer: null, status: 'SG', inventoryId } as const;
+  const { id } = await shelf.add(5, line);
+  const quote = (await send<Required<Repair>>('GET', `/repair/${shelf.repairId}`)).body;
+  expect(quote.items).toMatchObject([{ partNumber: null, fromShelf: 5 }]);
+  await send('PUT', '/repairItem', { id, ...typed });
+  await shelf.move('I');
+  await shelf.move('F');
+  expect(await shelf.left()).toBe(left);
+});
+
+it('lets no car wait for what lies there for it, whoever else needs it later', async () => {
+  const shelf = await Shelf.of(5);
+  const { id } = await shelf.add(4);
+  await shelf.add(2);
+  await shelf.move('O');
+  const refuse = async (lineId: number, status: string) => {
+    await send('PUT', '/repairItem', { id: lineId, status });
+    return (await send<Repair>('GET', `/repair/${shelf.repairId}`)).body.status;
+  };
+  const { items } = (await send<Required<Repair>>('GET', `/repair/${shelf.repairId}`)).body;
+  expect(items).toMatchObject([{ fromShelf: 4 }, { fromShelf: 1 }]);
+  // It goes on without the one that isn't there, until that is wanted after all.
+  const missing = items.find((line) => line.id !== id)!.id;
+  expect([await refuse(missing, 'RJ'), await refuse(missing, 'AP')]).toEqual(['T', 'O']);
+});
+
 it('says once to a shop from before that its stock is to be counted, and misses no leftovers there', async () => {
   const toCount = async () => (await send('GET', '/parts/inventory/toCount')).body;
   expect(await toCount()).toBe(false);
