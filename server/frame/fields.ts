@@ -97,7 +97,7 @@ export function checkLengths<T extends object>(fields: Fields<T>, body: object, 
   }
 }
 
-function isLonger(value: unknown, longest: number): boolean {
+export function isLonger(value: unknown, longest = SHORT): boolean {
   if (typeof value === 'string') return value.length > longest;
   if (Array.isArray(value) && value.length > longest) return true;
   return !!value && typeof value === 'object' && Object.values(value).some((part) => isLonger(part, longest));

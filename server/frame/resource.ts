@@ -6,7 +6,7 @@ import { type Access, workerTable } from './access.ts';
 import type { Notifier } from './broker.ts';
 import { deviceOf } from './devices.ts';
 import { changedMeanwhile, choiceGone, denied, invalid, noSuchRequest, notFound, tooLong } from './failure.ts';
-import { checkLengths, type Field, type Fields, number, readFields, readRecord } from './fields.ts';
+import { checkLengths, type Field, type Fields, isLonger, number, readFields, readRecord } from './fields.ts';
 import type { Files } from './files.ts';
 import type { Outbox } from './outbox.ts';
 import type { Caller, Right } from './rights.ts';
@@ -98,6 +98,13 @@ export class Call {
   body<T>(content = this.content): Sent<T> {
     if (!isRecord(content)) throw invalid('A record was expected.');
     return content as Sent<T>;
+  }
+
+  /** What is searched for: nobody waits for an endless text to be found nowhere. */
+  filter<T>(): Sent<T> {
+    const filter = this.body<T>();
+    if (Object.values(filter).some((value) => isLonger(value))) throw tooLong();
+    return filter;
   }
 
   list<T>(content = this.content): Sent<T>[] {

@@ -22,7 +22,7 @@ const resource: Resource = ({ post, put, store }) => {
   put('/device', 'ANY_WORKER', save);
 
   post('/device/search', 'ANY_WORKER', (call) => {
-    const filter = call.body<DeviceFilter>();
+    const filter = call.filter<DeviceFilter>();
     // The settings call the phones' app by its former name. Browsers sign in as the app, too.
     const isCarried = filter.appType === 'SHOP-CELL';
     if (isCarried) filter.appType = 'SHOP-APP';

@@ -100,7 +100,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   }
 
   post('/parts/inventory/inventoryList', READ_ORDERS, (call) => {
-    const filter = call.body<InventoryFilter>();
+    const filter = call.filter<InventoryFilter>();
     const where = conditionsOf(call, filter);
     return pageOf(call, items, { where, order: orderOf(filter), toRow: rowsFor(call), longest: LARGEST_STOCK });
   });

@@ -46,13 +46,13 @@ const resource: Resource = ({ get, post, store, secrets }) => {
     store.open(shopTable).get(shopId)!.metric === 'USA' ? typed : withMiles(typed);
 
   post('/estimate/catalog/getTree', 'ANY_WORKER', (call) => {
-    const request = call.body<Partial<MaintenanceRequest>>();
+    const request = call.filter<Partial<MaintenanceRequest>>();
     const { searchTerm } = call.record({ searchTerm: text }, request);
     return laborTree(carsFor(call, request), searchTerm, call.worker.language);
   });
 
   post('/vehicle/getMaintenances', 'ANY_WORKER', (call) => {
-    const request = call.body<Partial<MaintenanceRequest>>();
+    const request = call.filter<Partial<MaintenanceRequest>>();
     const { searchTerm } = call.record({ searchTerm: text }, request);
     const [car] = carsFor(call, request).filter(hasSchedule);
     return car ? maintenanceOf(car, inMiles(call, searchTerm), laborSettings(configs, call.shopId)) : [];
@@ -64,12 +64,12 @@ const resource: Resource = ({ get, post, store, secrets }) => {
   };
 
   post('/estimate/labor/filter/byKey', 'ANY_WORKER', (call) => {
-    const request = call.body<Partial<CatalogKeyRequest>>();
+    const request = call.filter<Partial<CatalogKeyRequest>>();
     return laborOf(keysOf(request), carsFor(call, request), laborSettings(configs, call.shopId));
   });
 
   post('/estimate/parts/filter/byKey', 'ANY_WORKER', (call) => {
-    const request = call.body<Partial<CatalogKeyRequest>>();
+    const request = call.filter<Partial<CatalogKeyRequest>>();
     return partsOf(keysOf(request), carsFor(call, request));
   });
 

@@ -101,7 +101,7 @@ const resource: Resource = ({ get, post, store }) => {
 
   post('/owner/ownerVehicles', READ_CUSTOMERS, (call) => {
     const { sortBy = '' } = call.query;
-    return search(call, call.body(), orders[Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT']);
+    return search(call, call.filter(), orders[Object.hasOwn(orders, sortBy) ? (sortBy as OwnerSortCode) : 'NO_SORT']);
   });
 
   // Suggestions while somebody types

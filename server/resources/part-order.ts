@@ -30,7 +30,7 @@ const inUse = () =>
 
 /** A list of purchases has no room for what came in without one, but whoever asks for all there is wants that too. */
 function conditionsOf(call: Call): Condition[] {
-  const filter = call.body<OrderFilter>();
+  const filter = call.filter<OrderFilter>();
   return [
     ['shopId = ?', call.shopId],
     ...partConditions(filter),

@@ -29,7 +29,7 @@ const resource: Resource = ({ get, post, store, settings }) => {
   const moods = new SupplierMoods(settings.suppliers);
 
   function partsFor(call: Call): CataloguePart[] {
-    const { description, vehicleId, vin } = call.body<Search>();
+    const { description, vehicleId, vin } = call.filter<Search>();
     const vehicle = store.ofShop(call.shopId, vehicleTable, vehicleId);
     const car = vehicle ? carOf(vehicle) : decodeVin(String(vin ?? ''))[0];
     return searchParts(String(description ?? ''), car);
@@ -54,7 +54,7 @@ const resource: Resource = ({ get, post, store, settings }) => {
   });
 
   post('/parts/spec/searchByParametersWithPaging', READ_SUPPLIERS, (call) => {
-    const ids = [call.body<Search>().supplierIds].flat();
+    const ids = [call.filter<Search>().supplierIds].flat();
     const parts = partsFor(call);
     const first = Math.max(1, call.count('startRow'));
     const pages = accountsOf(call, ({ id }) => ids.includes(id)).map((account) => {

@@ -180,7 +180,7 @@ const resource: Resource = ({ get, post, store, secrets }) => {
 
   /** Whoever opens the shop's quotes or open orders sees first where a customer waits for an answer, also on a finished one. */
   function listForReader(call: Call, toRow: (repair: StoredRepair) => ProcessRepair) {
-    const filter = call.body<Sent<RepairListFilter>>();
+    const filter = call.filter<Sent<RepairListFilter>>();
     if (filter.repairStatus !== '!F' && filter.repairStatus !== 'Q') return list(call, filter, toRow);
     const unread = store
       .prepare(

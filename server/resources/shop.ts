@@ -185,7 +185,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
   get('/shop/availableTimeZones', 'ANYBODY', (call) => timeZones(call.query.country ?? ''));
 
   post('/shop/getTimeZone', 'ANYBODY', (call) => {
-    const zone = findTimeZone(call.body<TimeZoneRequest>());
+    const zone = findTimeZone(call.filter<TimeZoneRequest>());
     if (!zone) throw notFound();
     return zone;
   });
