@@ -17,6 +17,8 @@ export interface MediaAttachment {
   fileLocation: string;
   /** A small picture of it, below the server's base too. */
   thumbnail?: string | null;
+  /** The picture as it was taken, once somebody has drawn on it. */
+  takenLocation?: string | null;
   fileCreated: string | null;
   fileSize?: number | null;
   status: string;

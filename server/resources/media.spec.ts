@@ -56,10 +56,14 @@ it('shows a photo upright and small in lists, and whatever is drawn on it in its
     expect(Buffer.from(await (await fetchFile(address)).arrayBuffer())).toEqual(drawn);
   }
   expect((await fetchFile(item.thumbnail!)).url).toContain(changed.thumbnail);
+  // As it was taken it can still be had, however often somebody draws on it.
+  await draw(changed.fileLocation);
+  const [{ fileLocation, takenLocation }] = await list(vehicleId);
+  expect(Buffer.from(await (await fetchFile(takenLocation!)).arrayBuffer())).toEqual(sideways);
 
   await grace.send('DELETE', `/mediaAttachment/${item.id}`);
   expect(await list(vehicleId)).toEqual([]);
-  for (const address of [item.fileLocation, changed.fileLocation, changed.thumbnail!]) {
+  for (const address of [item.fileLocation, fileLocation, changed.thumbnail!, takenLocation!]) {
     expect((await fetchFile(address)).status).toBe(404);
   }
 });

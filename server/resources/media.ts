@@ -6,7 +6,7 @@ import { fromPicture } from '../frame/pictures.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import type { HasId, Store, Table } from '../frame/store.ts';
-import { folderOf, mediaFormats, nameIn, pictureFormats, removeFiles } from '../rules/media.ts';
+import { folderOf, mediaFormats, nameIn, pictureFormats, keepTaken, removeFiles } from '../rules/media.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { demandWork, workAbout, workOf, workOn } from '../rules/whose-work.ts';
 import { chatTable } from '../tables/chat.ts';
@@ -210,13 +210,15 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
         const { drawnOn } = call.query;
         if (drawnOn && nameIn(drawnOn) !== nameIn(former.fileLocation)) throw drawnMeanwhile();
         const { name, small } = add(call, recordTable, sent, pictureFormats);
-        removeFiles(store, former);
+        const takenLocation = keepTaken(store, former);
+        removeFiles(store, { ...former, takenLocation: null });
         const leadOn = (address: string, isSmall: boolean) =>
           formerAddresses.insert({ mediaId: former.id, name: nameIn(address), isSmall });
         leadOn(former.fileLocation, false);
         if (former.thumbnail) leadOn(former.thumbnail, true);
         return media.merge({
           id: former.id,
+          takenLocation,
           fileFormat: formatOf(name).ending,
           fileLocation: `${addresses.image}${recordTable}/${name}`,
           thumbnail: `${addresses.image}${recordTable}/${small}`,

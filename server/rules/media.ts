@@ -24,15 +24,24 @@ export const mediaFormats: MediaFormat[] = [
 
 export const nameIn = (address: string) => address.slice(address.lastIndexOf('/') + 1);
 
-type Stored = Pick<StoredMedia, 'shopId' | 'recordTable' | 'fileLocation' | 'thumbnail'>;
+type Stored = Pick<StoredMedia, 'shopId' | 'recordTable' | 'fileLocation' | 'thumbnail' | 'takenLocation'>;
 
 /** A small picture stands beside the file, under a name of its own. */
-const namesOf = ({ fileLocation, thumbnail }: Stored) =>
-  [fileLocation, thumbnail].flatMap((address) => (address ? nameIn(address) : []));
+const namesOf = ({ fileLocation, thumbnail, takenLocation }: Stored) =>
+  [fileLocation, thumbnail, takenLocation].flatMap((address) => (address ? nameIn(address) : []));
 
 export function removeFiles(store: Store, item: Stored): void {
   const files = new Files(store);
   for (const name of namesOf(item)) files.remove(item.shopId, folderOf(item.recordTable), name);
+}
+
+/** Before it is drawn on for the first time. Its former address leads to the drawn one: it gets another. */
+export function keepTaken(store: Store, item: Stored): string {
+  if (item.takenLocation) return item.takenLocation;
+  const name = nameIn(item.fileLocation);
+  const folder = folderOf(item.recordTable);
+  new Files(store).move(item.shopId, folder + name, `${folder}taken-${name}`);
+  return item.fileLocation.replace(name, `taken-${name}`);
 }
 
 /** The folder of what can still be brought back: no address leads there. */

@@ -109,19 +109,23 @@ export class DrawingComponent {
   }
 
   protected load(): void {
-    this.failed.set(false);
     const { fileLocation } = this.attachment();
-    const picture = new Image();
-    // Else what is drawn on it can't be read out again.
-    picture.crossOrigin = 'anonymous';
-    picture.onload = () => {
+    this.read(fileLocation, (picture) => {
       if (fileLocation !== this.attachment().fileLocation) return;
       // Somebody else has drawn on it: what isn't saved yet stays, above theirs.
       this.clicks = this.clicks.slice(this.savedClicks);
       this.savedClicks = 0;
       this.stored = fileLocation;
       this.picture.set(picture);
-    };
+    });
+  }
+
+  private read(fileLocation: string, show: (picture: HTMLImageElement) => void): void {
+    this.failed.set(false);
+    const picture = new Image();
+    // Else what is drawn on it can't be read out again.
+    picture.crossOrigin = 'anonymous';
+    picture.onload = () => show(picture);
     picture.onerror = () => this.failed.set(true);
     picture.src = fileUrl(fileLocation);
   }
@@ -180,13 +184,21 @@ export class DrawingComponent {
     drawLines(canvas.getContext('2d')!, this.clicks, canvas.width / fit.width, this.clicks.length - 1);
   }
 
+  /** Also of what was saved: the picture is as it was taken. */
   protected clear(): void {
+    const { takenLocation } = this.attachment();
     // What is saved without them is a change, too.
     this.isChanged = this.savedClicks > 0;
     this.savedClicks = 0;
     this.clicks = [];
     this.paint = false;
-    this.draw(this.canvas().nativeElement);
+    if (!takenLocation) return this.draw(this.canvas().nativeElement);
+    // Until it is there, nothing can be saved.
+    this.picture.set(undefined);
+    this.read(takenLocation, (picture) => {
+      this.isChanged = true;
+      this.picture.set(picture);
+    });
   }
 
   protected async saveImage(): Promise<void> {
