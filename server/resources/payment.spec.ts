@@ -64,6 +64,17 @@ it('counts a part that is brought back, and what was paid since', async () => {
   expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject({ amountPaid: 80, paymentMethod: 'SPLITP' });
 });
 
+it('ends a division without the money that somebody else has noted meanwhile', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  const note = async (amount: number) =>
+    (await grace.send<{ id: number }>('POST', '/partialPayment', { repairId: id, amount })).body.id;
+  const known = await note(50);
+  await note(200);
+  await grace.send('DELETE', `/partialPayment/repair/${id}?last=${known}`);
+  expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject({ amountPaid: 200, paymentMethod: 'SPLITP' });
+});
+
 it('counts what was paid before the payment was divided', async () => {
   const { vehicleId } = await grace.addCar();
   const cases = [

@@ -129,8 +129,9 @@ export class PaymentService {
     return this.http.get(`/partialPayment/repair/${repairId}`);
   }
 
-  deletePaymentsListByRepairId(repairId: number): Promise<unknown> {
-    return this.http.delete(`/partialPayment/repair/${repairId}`);
+  /** `last`: the highest id of those that its user knows. */
+  deletePaymentsListByRepairId(repairId: number, last?: number): Promise<unknown> {
+    return this.http.delete(`/partialPayment/repair/${repairId}`, { params: { last } });
   }
 
   createPartialPayment(part: Partial<PartialPayment>, write: WriteOptions): Promise<PartialPayment> {

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { PaymentService } from '#core/clients/payment.service';
+import { gestureBegan } from '#core/gesture';
 import { Delivery } from '#core/http/delivery';
 import { Moment } from '#core/moment';
 import { Saving } from '#core/saving';
@@ -8,7 +9,7 @@ import { amountText } from '#core/shop-money';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
-import { mintOf } from '#model/money';
+import { mintOf, roundCents } from '#model/money';
 import { type PartialPayment, partialPaymentStatuses, type PartialPaymentStatus } from '#model/payment';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { injectUnsaved } from '#shared/leaving/unsaved';
@@ -220,13 +221,26 @@ export class SplitPayments {
 
   async cancelSplitPayment(): Promise<void> {
     const { id } = this.store.repair()!;
-    // Nobody could say later who has paid what.
-    const isLoss = !this.parts() || this.parts()!.length > 0;
-    if (isLoss && !(await this.confirmation.confirmDeletion('Confirmation', 'LBL.REPAIR.CANCEL_SPLIT_ALL'))) return;
-    const isCancelled = await this.change(() => this.payments.deletePaymentsListByRepairId(id));
-    if (isCancelled) this.drafts.set([this.saving()]);
-    if (isCancelled && (await this.store.change({ amountPaid: 0, paymentMethod: 'CASH' }))) {
+    const begun = gestureBegan();
+    // A colleague may have noted money there meanwhile.
+    const known = await this.task.run(async () => {
+      this.accept(await this.ask());
+      return this.parts()!;
+    });
+    if (!known || (known.length && !(await this.isLossMeant(known, begun)))) return;
+    const last = Math.max(0, ...known.map((part) => part.id));
+    const isCancelled = await this.change(() => this.payments.deletePaymentsListByRepairId(id, last));
+    if (!isCancelled) return;
+    this.drafts.set([this.saving()]);
+    if (!this.parts()!.length && (await this.store.change({ amountPaid: 0, paymentMethod: 'CASH' }))) {
       await this.store.recalculate();
     }
+  }
+
+  /** Nobody could say later who has paid what. */
+  private async isLossMeant(parts: Part[], begun: number): Promise<boolean> {
+    const sum = this.money.transform(roundCents(parts.reduce((all, { amount }) => all + (amount ?? 0), 0)));
+    const question = this.translate.translateRef('LBL.REPAIR.CANCEL_SPLIT_ALL').replace('{{amount}}', () => sum);
+    return (await this.moment.pauseSince(begun)) && this.confirmation.confirmDeletion('Confirmation', question);
   }
 }
