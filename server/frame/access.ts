@@ -163,6 +163,12 @@ export class Access {
     this.savePasscode(workerId, { temporary: [...kept, { ...passcode, mediaType, until: now + TEMPORARY_LIFE }] });
   }
 
+  /** They went to somebody else, who may have signed in with them. */
+  endTemporaryPasscodes(workerId: number): void {
+    this.savePasscode(workerId, { temporary: null });
+    this.signOutOthers(workerId);
+  }
+
   /** Nobody guesses one that was sent, so those also count where the worker's own doesn't. */
   async findPasscode(
     workerId: number,

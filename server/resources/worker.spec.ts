@@ -51,13 +51,24 @@ it("leads back in who forgot the password, and locks out nobody on a stranger's 
   expect(await Promise.all(tries)).toEqual([401, 401, 200]);
 });
 
-it('sends no password to a worker who has no phone to sign in with, until there is one', async () => {
+it('sends no password to a worker who has no phone to sign in with, and another one once it is corrected', async () => {
   const grace = await server.signIn('Grace');
   const email = 'nora@new.example';
   const { body } = await grace.send<Worker>('POST', '/auth/worker/signup', { nameFirst: 'Nora', email, role: 'OTHER' });
   expect((await server.as().get(`/worker/sendPasscode?email=${email}&mediaType=EMAIL`)).status).toBe(409);
   await grace.send('PUT', '/worker', { id: body.id, phone: '19165550176' });
-  expect(await signIn('19165550176', await sentCode())).toMatchObject({ status: 200, tmp: 't' });
+  const strangers = await sentCode();
+  const { client: stranger, ...answer } = await signIn('19165550176', strangers);
+  expect(answer).toEqual({ status: 200, tmp: 't' });
+
+  // That number was wrong: somebody else has got it.
+  await grace.send('PUT', '/worker', { id: body.id, phone: '19165550177' });
+  expect((await stranger.get('/auth/worker/check')).body).toBe(false);
+  expect((await signIn('19165550177', strangers)).status).toBe(401);
+  const { client } = await signIn('19165550177', await sentCode());
+  await client.send('PUT', '/worker', { id: body.id, passcode: 'my own' });
+  await grace.send('PUT', '/worker', { id: body.id, phone: '19165550178' });
+  expect(await signIn('19165550178', 'my own')).toMatchObject({ status: 200, tmp: null });
 });
 
 it('keeps what two managers change of the same rights', async () => {
