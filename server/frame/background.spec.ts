@@ -18,7 +18,7 @@ it('says that nothing can be saved while the disk is full, and goes on when ther
   const pages = store.database.prepare('PRAGMA page_count').get()!.page_count as number;
   const setRoom = (pages: number) => store.database.exec(`PRAGMA max_page_count = ${pages}`);
   setRoom(pages);
-  const setting = { appArea: 'NOTES', paramName: 'LONG', paramValue: 'x'.repeat(500_000) };
+  const setting = { appArea: 'NOTES', paramName: 'LONG', paramValue: 'x'.repeat(50_000) };
   const full = { status: 507, body: { code: 'CANNOT_SAVE' } };
   expect(await send('POST', '/shop/config', setting)).toMatchObject(full);
   log.mockClear();

@@ -123,7 +123,8 @@ it('ends all links of a customer once a wrong phone or e-mail address is correct
     const letters = (await (await fetch(`${server.address}/outbox`)).text()).split('<article>');
     return letters.filter((text) => text.includes(reader)).flatMap((text) => text.match(/http[^\s<"]+/g) ?? []);
   };
-  const statuses = (links: string[]) => Promise.all(links.map(async (link) => (await fetch(link)).status));
+  const statuses = (links: string[]) =>
+    Promise.all(links.map(async (link) => (await fetch(link, { redirect: 'manual' })).status));
   const correct = async (changes: Partial<Owner>) =>
     (await grace.send<CorrectedOwner>('PUT', '/owner', { id: ownerId, ...changes })).body.newLinkTo;
 
@@ -136,9 +137,9 @@ it('ends all links of a customer once a wrong phone or e-mail address is correct
   await grace.send('POST', '/loyalty/points', { customerId: ownerId, points: 5 });
   await grace.get(`/owner/invoice?repairId=${id}`);
   const sent = [...(await linksTo('19165550863')), ...(await linksTo('wrong@mail.example'))];
-  expect(await statuses(sent)).toEqual([200, 200, 200]);
+  expect(await statuses(sent)).toEqual([302, 200, 200]);
   expect(await correct({ phone: '+1 (916) 555-0863', email: 'Wrong@mail.example ' })).toBeUndefined();
-  expect(await statuses(sent)).toEqual([200, 200, 200]);
+  expect(await statuses(sent)).toEqual([302, 200, 200]);
 
   expect(await correct({ phone: '19165550864' })).toBe(id);
   expect(await statuses(sent)).toEqual([404, 404, 404]);

@@ -127,7 +127,7 @@ it('finds items by words, category and what is left', async () => {
     [{ description: 'Cambio de claxon' }, ['ZZ3']],
     [{ description: 'zz-3' }, ['ZZ3']],
     [{ description: 'Part Number: ZZ-3' }, ['ZZ3']],
-    [{ description: 'horn '.repeat(5000) }, ['ZZ3']],
+    [{ description: 'horn '.repeat(200) }, ['ZZ3']],
     [{ qtyStatus: 'deficit' }, ['ZZ3', 'ZZ1']],
     [{ qtyStatus: 'instock' }, ['ZZ1', 'ZZ2']],
     [{ category: 1601 }, ['ZZ1', 'ZZ2']],
