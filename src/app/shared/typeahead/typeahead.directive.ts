@@ -31,9 +31,9 @@ let lastId = 0;
     '[attr.aria-controls]': 'isOpen() ? listId : null',
     '[attr.aria-activedescendant]': "active() < 0 ? null : listId + '-' + active()",
     '(input)': 'ask(true)',
-    '(focus)': 'openEmpty()',
+    '(focus)': 'isCalledAway || openEmpty()',
     '(click)': 'openEmpty()',
-    '(blur)': 'close()',
+    '(blur)': 'leave($event)',
     '(keydown)': 'press($event)',
   },
 })
@@ -66,6 +66,8 @@ export class TypeaheadDirective {
   private asking = 0;
   /** One that was still running when Tab led on: a slow line completes the text all the same. */
   private left = 0;
+  /** By a dialog, which gives the focus back: nobody has asked for the list then. */
+  protected isCalledAway = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.latest++);
@@ -95,6 +97,12 @@ export class TypeaheadDirective {
     this.isAbove.set(this.typeaheadClears() && found.length > 0 && this.isFormBelow());
     this.suggestions.set(found);
     this.highlight(isTyped);
+  }
+
+  protected leave({ relatedTarget }: FocusEvent): void {
+    const dialog = (relatedTarget as Element | null)?.closest('cdk-dialog-container');
+    this.isCalledAway = !!dialog && !dialog.contains(this.field);
+    this.close();
   }
 
   protected close(): void {

@@ -157,6 +157,16 @@ describe('TypeaheadDirective', () => {
     field.focus();
     await vi.waitUntil(() => options().length);
     expect(field.getAttribute('aria-controls')).toBe(document.querySelector('[role=listbox]')!.id);
+
+    // A dialog gives the focus back: then nobody has asked for it.
+    const dialog = document.createElement('cdk-dialog-container');
+    dialog.append(document.createElement('button'));
+    document.body.append(dialog);
+    dialog.querySelector('button')!.focus();
+    field.focus();
+    dialog.remove();
+    await settle();
+    expect(options()).toEqual([]);
   });
 });
 
