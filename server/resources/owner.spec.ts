@@ -192,3 +192,20 @@ it('goes back to its group of rates and prices once that is restored, unless it 
   expect((await read(other)).shopRateId).not.toBe(shopRateId);
   expect((await grace.get(`/pricecalc/${pricecalcId}/matrices`)).body).toHaveLength(1);
 });
+
+it('invites whom somebody enters to the customer app, once the address is known', async () => {
+  const invite = (paramValue: boolean) =>
+    grace.send('PUT', '/shop/config', { appArea: 'SH.APP-CUSTOMER', paramName: 'sendInvitation', paramValue });
+  const add = async (email: string) => (await grace.send<Owner>('POST', '/owner', { nameFirst: 'Ivy', email })).body;
+  const [unasked, late] = ['unasked@ivy.example', 'late@ivy.example'];
+  const before = await add('');
+  await invite(true);
+  await add('known@ivy.example');
+  const { id } = await add('');
+  for (const email of [late, 'corrected@ivy.example']) await grace.send('PUT', '/owner', { id, email });
+  await grace.send('PUT', '/owner', { id: before.id, email: unasked });
+  await invite(false);
+  await add(unasked);
+  const letters = await (await fetch(`${server.address}/outbox`)).text();
+  expect(letters.match(/\w+@ivy\.example/g)?.sort()).toEqual(['known@ivy.example', late]);
+});

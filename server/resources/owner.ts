@@ -22,6 +22,7 @@ import {
 } from '../frame/rights.ts';
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
+import { Invitations } from '../rules/invitations.ts';
 import { homeAt } from '../rules/places.ts';
 import { addOwner, repairsFor, withoutPhone } from '../rules/owners.ts';
 import { finishedAlong } from '../rules/removable.ts';
@@ -42,6 +43,7 @@ const hasOpenOrder = (number: number) =>
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, outbox }) => {
   const configs = new ShopConfigs({ store, secrets });
   const keys = new CustomerKeys({ store, secrets });
+  const invitations = new Invitations({ store, secrets, outbox });
   const owners = store.open(ownerTable);
   const connections = store.open(connectionTable);
 
@@ -109,7 +111,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const owner = call.record(ownerFields);
     const preferred = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
     const language = owner.language || preferred || 'EN';
-    return addOwner(store, call.shopId, { ...owner, language, phone });
+    const added = addOwner(store, call.shopId, { ...owner, language, phone });
+    invitations.begin(added);
+    return added;
   });
 
   put('/owner', UPDATE_CUSTOMERS, (call): CorrectedOwner => {
@@ -121,6 +125,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const changes = call.changes({ ...ownerFields, phone: phoneNumber }, former, sent);
     if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);
     const owner = owners.merge({ ...changes, id: former.id });
+    invitations.follow(owner);
     const open =
       keys.correct(former, owner, outbox) && repairsFor(store, owner.id).find(({ status }) => status !== 'F');
     return { ...owner, newLinkTo: open && wayTo(owner) ? open.id : undefined };
