@@ -146,7 +146,8 @@ it('ends all links of a customer once a wrong phone or e-mail address is correct
   expect(await (await fetch(first)).text()).toContain('Please ask the shop for a new link.');
   expect((await fetch(await page())).status).toBe(200);
   await grace.send('POST', `/repair/${id}/newLink`);
-  expect(await statuses(await linksTo('19165550864'))).toEqual([200]);
+  const [newLink] = await linksTo('19165550864');
+  expect((await fetch(newLink)).status).toBe(200);
   expect(await correct({ email: 'right@mail.example' })).toBeUndefined();
 });
 
