@@ -26,6 +26,8 @@ export class PointsRecordComponent {
   private readonly remtions = inject(LoyaltyPointsService);
   private readonly toast = inject(ToastService);
   readonly item = input.required<LoyaltyPoints>();
+  /** The customer hears of a change, by phone or e-mail. */
+  readonly isReached = input(true);
   /** To be called after a change, also once the record is shown no more: no output tells of it then. */
   readonly refreshValue = input.required<() => Promise<void>>();
 
@@ -60,12 +62,16 @@ export class PointsRecordComponent {
     const points = this.isSpent() && this.item().points < 0 ? -Math.abs(typed) : typed;
     if (this.item().points > points && !this.isSpent())
       return this.toast.errorPopup('LBL.MARKETING.REDEMPTION_DECREASE');
+    const isChanged = points !== this.item().points;
     const isSaved = await this.task.run(async () => {
       await this.remtions.updatePoints({ ...this.item(), points, recordTime: now() }, {});
       return true;
     });
     // A refused one isn't any more what is shown here.
     void this.refreshValue()();
+    if (isSaved && isChanged && !this.isReached()) {
+      this.toast.warningToast('LBL.REPAIR.CUSTOMER_NOTIF', 'LBL.COMMC_COMP.NOT_TOLD');
+    }
     // What was typed meanwhile has yet to be saved.
     if (isSaved && this.editPointValue() === text) this.isEdit.set(false);
   }

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal, signal, untra
 import { injectRead } from '#core/read';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { LoyaltyPoints } from '#model/loyalty';
+import { wayTo } from '#model/owner';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
@@ -33,6 +34,10 @@ export class MarketingLoyaltyRedemtionsRowComponent {
   /** Counted from the records as soon as they are known, so that both always agree. */
   protected readonly points = linkedSignal(() => this.item().points);
   protected readonly shownPoints = shownPoints;
+  protected readonly isReached = computed(() => {
+    const { phone, customerEmail } = this.item();
+    return !!wayTo({ phone, email: customerEmail ?? '' });
+  });
   protected readonly isEmpty = computed(() => this.subrowsItem.value()?.length === 0);
 
   constructor() {
