@@ -105,8 +105,16 @@ export class Files {
     if (!first) return undefined;
     const others = this.store.prepare('SELECT sum(length(data)) AS size FROM "file_piece" WHERE path = ?').get(path);
     const size = Number(first.size) + Number(others!.size);
-    const read = (from = 0, to = size) => Readable.from(this.piecesOf(path, from, to), { objectMode: false });
+    const read = (from = 0, to = size) => Readable.from(this.inTurns(path, from, to), { objectMode: false });
     return { type: first.type as string, size, read };
+  }
+
+  /** After each of them others have their turn. */
+  private async *inTurns(path: string, from: number, to: number): AsyncGenerator<Buffer> {
+    for (const piece of this.piecesOf(path, from, to)) {
+      yield piece;
+      await pause();
+    }
   }
 
   private *piecesOf(path: string, from: number, to: number): Generator<Buffer> {

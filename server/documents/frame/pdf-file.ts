@@ -1,14 +1,15 @@
 import { Worker } from 'node:worker_threads';
 import type { FastifyReply } from 'fastify';
 import { tooLong } from '../../frame/failure.ts';
-import { Turns } from '../../frame/turns.ts';
+import { Lanes, Turns } from '../../frame/turns.ts';
 import type { PdfSheet } from '../pdf.ts';
 import { fileName } from './sheet.ts';
 
-/** In milliseconds: a year's figures take a few seconds. Nobody else waits for somebody's endless words. */
-const LONGEST = 60_000;
+/** In milliseconds: a year's figures take a few seconds, a page none. Nobody else waits long for somebody's endless words. */
+const LONGEST = { wide: 60_000, narrow: 15_000 };
 
 const turns = new Turns();
+const lanes = new Lanes();
 /** By what stands in them: who presses twice waits for the same file. */
 const files = new Map<string, Promise<Buffer>>();
 
@@ -20,19 +21,21 @@ export function pdfFile(sheet: PdfSheet): Promise<Buffer> {
   const content = JSON.stringify(sheet);
   const known = files.get(content);
   if (known) return known;
-  const made = turns
-    .take(`shop ${sheet.house.shop.id}`, () => turns.take(sheet.isWide ? 'wide' : 'narrow', () => layOut(content)))
-    .finally(() => files.delete(content));
+  const make = () =>
+    sheet.isWide
+      ? turns.take('wide', () => layOut(content, LONGEST.wide))
+      : lanes.take(() => layOut(content, LONGEST.narrow));
+  const made = turns.take(`shop ${sheet.house.shop.id}`, make).finally(() => files.delete(content));
   files.set(content, made);
   return made;
 }
 
-function layOut(content: string): Promise<Buffer> {
+function layOut(content: string, longest: number): Promise<Buffer> {
   const worker = new Worker(new URL('./pdf-file.worker.ts', import.meta.url), { workerData: content });
   return new Promise<Buffer>((resolve, reject) => {
     worker.once('message', (pdf: Uint8Array) => resolve(Buffer.from(pdf)));
     worker.once('error', reject);
-    setTimeout(() => reject(tooLong()), LONGEST).unref();
+    setTimeout(() => reject(tooLong()), longest).unref();
   }).finally(() => worker.terminate());
 }
 

@@ -1,0 +1,34 @@
+import { buffer } from 'node:stream/consumers';
+import { expect, it } from 'vitest';
+import { Files } from './files.ts';
+import { Store } from './store.ts';
+
+const MB = 1024 * 1024;
+
+it('reads any part of a long file, also of one that was kept whole before', async () => {
+  const store = new Store(':memory:');
+  const files = new Files(store);
+  const data = Buffer.from(Uint8Array.from({ length: MB }, (_, place) => place % 251));
+  data.write('\x89PNG\r\n\x1a\n', 'latin1');
+  const name = files.add(1, '/a/', data);
+  store.prepare("INSERT INTO file (path, shopId, type, data) VALUES ('/a/old', 1, 'image/png', ?)").run(data);
+
+  const check = async (name: string) => {
+    const file = files.open('/a/', name)!;
+    expect([file.size, files.read('/a/', name)!.data.equals(data)]).toEqual([MB, true]);
+    for (const [from, to] of [
+      [0, 9],
+      [262_140, 262_150],
+      [300_000, MB],
+    ])
+      expect((await buffer(file.read(from, to))).equals(data.subarray(from, to))).toBe(true);
+  };
+  await check(name);
+  await check('old');
+  await files.divideLongOnes();
+  await check('old');
+  files.move(1, '/a/old', '/b/old');
+  files.remove(1, '/b/', 'old');
+  files.remove(1, '/a/', name);
+  expect(store.prepare('SELECT count(*) AS count FROM file_piece').get()).toEqual({ count: 0 });
+});
