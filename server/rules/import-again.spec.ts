@@ -5,15 +5,17 @@ import type { Repair } from '#model/repair';
 import type { ImportMode } from '#model/report';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
+import { readRecord } from '../frame/fields.ts';
 import { type HasId, Store, type Table } from '../frame/store.ts';
 import { inventoryTable } from '../tables/inventory.ts';
 import { ownerTable } from '../tables/owner.ts';
-import { partOrderTable } from '../tables/part-order.ts';
+import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
 import { linesOf, repairTable } from '../tables/repair.ts';
 import { newShop, shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
 import { Imports } from './imports.ts';
+import { Stock } from './stock.ts';
 
 const store = new Store(':memory:');
 afterAll(() => store.close());
@@ -26,10 +28,10 @@ interface Country extends Partial<Shop> {
   told: string[];
 }
 
-function openShop({ files: _files, told: _told, ...shop }: Country) {
+function openShop(shop: Partial<Shop>) {
   const { id } = store.open(shopTable).insert({ ...newShop, timezone: 'UTC', metric: 'M', ...shop } as Shop);
-  const take = async ([mode, ...lines]: File): Promise<void> => {
-    imports.start(id, mode, Buffer.from(lines.join('\r\n')));
+  const take = async ([mode, ...lines]: File, invite?: (owners: Owner[]) => void): Promise<void> => {
+    imports.start(id, mode, Buffer.from(lines.join('\r\n')), invite);
     await expect.poll(() => imports.status(id, mode).bar, { interval: 1 }).toBe(100);
   };
   return { id, take };
@@ -228,22 +230,75 @@ function renamed([mode, headings, ...lines]: File, column: number): File {
   return [mode, words.join(marks.exec(headings)![0]), ...lines];
 }
 
-it.each(countries)('corrects what a file from $addressCountry had wrong, by the corrected file', async (country) => {
-  const { files, told } = country;
-  const take = async (...taken: File[]) => {
-    const shop = openShop(country);
-    for (const file of taken) await shop.take(file);
-    return allOf(shop.id);
-  };
-  const right = await take(...files);
-  expect(brief(right)).toEqual(told);
-  for (const [place, file] of files.entries()) {
-    for (const [column, heading] of file[1].split(marks).entries()) {
-      const wrong = renamed(file, column);
-      const others = files.toSpliced(place, 1, wrong);
-      expect(await take(...files.slice(0, place), wrong, ...files.slice(place)), heading).toEqual(right);
-      // Noticed only when all of them are in.
-      expect(await take(...others, ...files), `${heading}, late`).toEqual(right);
+it.each(countries)(
+  'corrects what a file from $addressCountry had wrong, by the corrected file',
+  async ({ files, told, ...country }) => {
+    const take = async (...taken: File[]) => {
+      const shop = openShop(country);
+      for (const file of taken) await shop.take(file);
+      return allOf(shop.id);
+    };
+    const right = await take(...files);
+    expect(brief(right)).toEqual(told);
+    for (const [place, file] of files.entries()) {
+      for (const [column, heading] of file[1].split(marks).entries()) {
+        const wrong = renamed(file, column);
+        const others = files.toSpliced(place, 1, wrong);
+        expect(await take(...files.slice(0, place), wrong, ...files.slice(place)), heading).toEqual(right);
+        // Noticed only when all of them are in.
+        expect(await take(...others, ...files), `${heading}, late`).toEqual(right);
+      }
     }
-  }
+  },
+);
+
+it('leaves what people have changed since, invites nobody twice, and moves no stock twice', async () => {
+  const { id: shopId, take } = openShop({ addressCountry: 'US' });
+  const invited: string[] = [];
+  const takeAll = async (files: File[]) => {
+    for (const file of files) await take(file, (owners) => invited.push(...owners.map(({ email }) => email)));
+  };
+  const files: File[] = [
+    ['OWNER', 'Name,Phone,Email,Street,City', 'Ann Lee,916 555 0101,ann@example.com,1 Oak St,Davis'],
+    ['VEHICLE', 'Customer name,Plate,Make,Model,Mileage', 'Ann Lee,A1,Kia,Rio,"50,000"'],
+    [
+      'REPAIR_ITEM',
+      'RO,Date,Plate,Type,Description,Price,Tax',
+      ...['7', '8', '9'].map((number) => `${number},3/5/2024,A1,Part,Pads,100,8%`),
+    ],
+    ['INVENTORY', 'Part,Description,Qty,Cost', 'P1,Pads,4,10', 'P2,Hose,3,5'],
+  ];
+  const wrong = [4, 2, 6, 3].map((column, place) => renamed(files[place], column));
+  await takeAll(wrong);
+
+  const [owners, cars, repairs] = [store.open(ownerTable), store.open(vehicleTable), store.open(repairTable)];
+  const [{ id: ownerId }] = owners.find({ shopId });
+  owners.merge({ id: ownerId, addressStreet: '2 Elm St' });
+  const [{ id: carId }] = cars.find({ ownerId });
+  cars.merge({ id: carId, odometer: 60_000 });
+  const [paid, taken] = repairs.find({ vehicleId: carId });
+  repairs.merge({ id: paid.id, amountPaid: 40 });
+  repairs.merge({ id: taken.id, firstEnded: taken.timeEnded });
+  const counted = { partNumber: 'P2', manufacturer: '', qty: 1, status: 'noord_income', type: 'I', transactionDate: 1 };
+  const order = store.open(partOrderTable).insert({ ...readRecord(partOrderFields, counted), shopId });
+  new Stock(store).recountOrder(order);
+
+  await takeAll(files);
+  await takeAll(files);
+  expect(invited).toEqual(['ann@example.com']);
+  expect(owners.find({ shopId })).toMatchObject([{ addressStreet: '2 Elm St', addressCity: 'Davis' }]);
+  expect(cars.find({ ownerId })).toMatchObject([{ modelMake: 'Kia', odometer: 60_000 }]);
+  const invoices = repairs.find({ vehicleId: carId }).map(({ totalAmount, amountPaid }) => [totalAmount, amountPaid]);
+  expect(invoices).toEqual([
+    ...[
+      [108, 40],
+      [100, 100],
+      [108, 108],
+    ],
+  ]);
+  const there = store.open(inventoryTable).find({ shopId });
+  expect(there).toMatchObject([
+    { partNumber: 'P1', qtyCurrent: 4, priceCost: 10 },
+    { partNumber: 'P2', qtyCurrent: 4, priceCost: 5 },
+  ]);
 });

@@ -14,6 +14,7 @@ const filled = (values: object) => Object.fromEntries(Object.entries(values).fil
 export class ImportNotes {
   /** Stands for the line at work. */
   line = '';
+  private others: string[] = [];
   private readonly shopId: number;
   private readonly notes;
   private readonly customers;
@@ -25,13 +26,19 @@ export class ImportNotes {
   }
 
   /** The same cells are the same line, whatever their headings say, and wherever they stand. */
-  begin(cells: string[] = []): void {
-    this.line = briefly([this.shopId, ...cells.filter(Boolean).sort()]);
+  begin(lines: (string[] | undefined)[]): void {
+    const standsFor = (cells: string[] = []) => briefly([this.shopId, ...cells.filter(Boolean).sort()]);
+    [this.line, ...this.others] = lines.map(standsFor);
   }
 
   /** On what this line has made before. */
   ofLine(): ImportNote | undefined {
     return this.notes.first({ line: this.line });
+  }
+
+  /** On what the lines have made that belong to it. */
+  ofOthers(): ImportNote[] {
+    return this.others.flatMap((line) => this.notes.find({ line }));
   }
 
   on(recordId: number): ImportNote | undefined {
@@ -53,13 +60,13 @@ export class ImportNotes {
     this.notes.insert({ ...this.more(more), recordId, line: this.line, ...(wrote && { wrote: filled(wrote) }) });
   }
 
-  /** After a corrected file has changed what stands there. */
-  renew(note: ImportNote, changes: object, more: More = {}): void {
+  /** After a corrected file has changed what stands there. `line`: the one that has made it, not one that only adds to it. */
+  renew(note: ImportNote, changes: object, more: More = {}, line = this.line): void {
     const others = this.more(more);
     const isNumberSame = !others.customerNumber || others.customerNumber === note.customerNumber;
-    if (note.line === this.line && !Object.keys(changes).length && !more.invoice && isNumberSame) return;
+    if (note.line === line && !Object.keys(changes).length && !more.invoice && isNumberSame) return;
     const wrote = filled({ ...note.wrote, ...changes });
-    this.notes.merge({ ...others, id: note.id, line: this.line, wrote });
+    this.notes.merge({ ...others, id: note.id, line, wrote });
   }
 }
 

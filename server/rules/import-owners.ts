@@ -52,6 +52,8 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Line, isSurely: boo
     ...reachedBy.filter((field) => isOther(field) && !lacking[field]),
   ]);
   change(shop, known, lacking, different);
+  const note = shop.written.on(known.id);
+  if (note?.wrote) shop.written.renew(note, lacking, {}, note.line);
 }
 
 function change(shop: ImportingShop, { id }: StoredOwner, changes: Partial<Owner>, different: string[]): void {

@@ -1,6 +1,6 @@
 import type { RepairStatus } from '#model/repair';
 import { readRecord } from '../frame/fields.ts';
-import type { ImportNote, InvoiceFile, InvoiceNote } from '../tables/import-note.ts';
+import { type ImportNote, importNoteTables, type InvoiceFile, type InvoiceNote } from '../tables/import-note.ts';
 import {
   linesOf,
   repairFields,
@@ -26,6 +26,7 @@ import {
 } from './import-invoices.ts';
 import { briefly, follow } from './import-notes.ts';
 import type { ImportingShop } from './import-shop.ts';
+import { withParts } from './removal.ts';
 import { WorkedHours } from './worked-hours.ts';
 
 /** What a file says of a line. */
@@ -91,6 +92,28 @@ function byStatus({ taxes }: ImportingShop, status: RepairStatus) {
     : { isImported: null, taxPrcLabor: taxes.taxLabor ?? 0, taxPrcParts: taxes.taxParts ?? 0 };
 }
 
+/** Somebody has taken it up again, or works on it. */
+const isChanged = (
+  { store }: ImportingShop,
+  { id, firstEnded, status }: StoredRepair,
+  { wrote, invoice }: ImportNote,
+) => !!firstEnded || status !== wrote?.status || standsFor(linesOf(store, id)) !== invoice?.items;
+
+/** Under another heading their numbers were different ones: now these lines are of one invoice. */
+function takeBackOthers(shop: ImportingShop): void {
+  const { store, met, written } = shop;
+  const repairs = store.open(repairTable);
+  const own: string[] = [repairTable, repairItemTable, importNoteTables.REPAIR_ITEM].map(({ name }) => name);
+  for (const note of written.ofOthers()) {
+    const repair = repairs.get(note.recordId);
+    if (!repair || met.has(repair.id) || isChanged(shop, repair, note)) continue;
+    const gone = withParts(store, repairTable, repair);
+    if (gone.some(([{ name }]) => !own.includes(name))) continue;
+    noteHours(shop, [], linesOf(store, repair.id));
+    for (const [table, { id }] of gone.toReversed()) store.open(table).remove(id);
+  }
+}
+
 /** Lines that a corrected file has otherwise follow it, and others join them: some programs keep parts apart from labor. */
 function correct(
   shop: ImportingShop,
@@ -100,14 +123,14 @@ function correct(
 ): void {
   const { store, written } = shop;
   const { id } = known;
-  const { items: before, files } = note.invoice;
+  const { files } = note.invoice;
   const own = linesOf(store, id);
   const of = ({ itemIds }: InvoiceFile) => own.filter((item) => itemIds.includes(item.id));
   const read = briefly([line, shop.habits]);
   const file =
     files.find((one) => one.line === written.line || one.read === read) ??
     files.find((one) => isSameFile(of(one), line));
-  const isTouched = !!known.firstEnded || known.status !== note.wrote?.status || standsFor(own) !== before;
+  const isTouched = isChanged(shop, known, note);
   const isWhole = !file && statedBy(line, shop.habits) === known.totalAmount;
   const isSame = isWhole || file?.read === read;
   if (isTouched && !isSame) throw new LineFault('IMP-20', line.charges[0]?.item.workDescription);
@@ -182,8 +205,9 @@ export function takeInvoice(shop: ImportingShop, together: Values[]): void {
   const note = known && written.on(known.id);
   if (known && !note?.invoice) return complete(shop, known, line);
   head.ownerId = isOpen ? null : shop.formerOwnerId(car, lines[0]);
+  if (known) met.add(known.id);
+  takeBackOthers(shop);
   if (known) {
-    met.add(known.id);
     return correct(shop, { known, note: note as ImportNote & { invoice: InvoiceNote } }, head, { line, signs });
   }
 

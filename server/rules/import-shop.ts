@@ -60,10 +60,11 @@ export class ImportingShop {
     this.vehicles = store.open(vehicleTable);
   }
 
-  begin(cells?: string[]): void {
+  /** With the cells of lines that belong together. */
+  begin(lines: (string[] | undefined)[]): void {
     this.notes = [];
     this.isCompleted = false;
-    this.written.begin(cells);
+    this.written.begin(lines);
   }
 
   get taxes(): Pick<Shop, 'taxLabor' | 'taxParts'> {
@@ -144,7 +145,7 @@ export class ImportingShop {
     const found = new Map((exact.length ? exact : among).map((owner) => [owner.id, owner]));
     if (found.size > 1) throw new LineFault('IMP-22', [...found.values()].slice(0, 3).map(customerName).join('; '));
     const [owner] = found.values();
-    if (!owner) throw new LineFault('IMP-06', name);
+    if (!owner) throw new LineFault('IMP-06', name || line.customernumber);
     return owner;
   }
 

@@ -306,7 +306,7 @@ export class Imports {
     const takeOne = (together: Line[]) => {
       run.done += together.length;
       if (together[0].isLeft) return;
-      shop.begin(together[0].cells);
+      shop.begin(together.map(({ cells }) => cells));
       try {
         if (together.length > MOST_TOGETHER) throw new LineFault('IMP-01');
         take(
