@@ -1,4 +1,5 @@
 import { addLine, answer, status, statusButton, typeThrough } from './counter.ts';
+import { look } from './person.ts';
 import { expect, test } from './shop.ts';
 
 test('a new customer comes, is quoted, has the car repaired, pays and gets the invoice', async ({ page, shop }) => {
@@ -43,6 +44,8 @@ test('a new customer comes, is quoted, has the car repaired, pays and gets the i
   await next('Finished');
   await next('Close');
   await expect(status(page)).toHaveText('Finished');
+  // What takes money wants to be seen first.
+  await look(page);
   await next('Take $278.50');
   await expect(page.locator('kvx-payment')).toHaveClass('greenDiv');
   await next('Invoice');

@@ -41,6 +41,18 @@ export interface Shop {
 export const dayCodes = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA'] as const;
 export type DayCode = (typeof dayCodes)[number];
 
+export type ShopTaxes = Pick<Shop, 'taxLabor' | 'taxParts'>;
+
+/** An open order that may take over the shop's new taxes. */
+export interface OrderToTax {
+  id: number;
+  invoice: number | null;
+  customer: string;
+  vehicle: string;
+  /** Its customer may be exempt. */
+  isUntaxed: boolean;
+}
+
 /** Times as 'HH:mm', both null on a closed day. */
 export interface ShopWorkDay {
   /** Within its week. */

@@ -6,6 +6,7 @@ import { fromPicture } from '../frame/pictures.ts';
 import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
+import { isLogoOnInvoices, noteFirstTerms } from '../rules/terms.ts';
 import { shopTable } from '../tables/shop.ts';
 
 interface Kind {
@@ -49,9 +50,10 @@ const resource: Resource = ({ post, delete: remove, page, store, secrets, files 
   function replace({ shopId, query }: Call, { folder, setting }: Kind, name: string | null): void {
     if (query.shopId !== undefined && Number(query.shopId) !== shopId) throw notFound();
     const former = setting ? configs.get(shopId, ...setting)?.paramValue : shops.get(shopId)!.logoHeader;
+    noteFirstTerms(store, shopId);
     if (setting) configs.set(shopId, ...setting, name);
     else shops.merge({ id: shopId, logoHeader: name });
-    if (former) files.remove(shopId, folder, former);
+    if (former && !isLogoOnInvoices(store, shopId, former)) files.remove(shopId, folder, former);
   }
 
   const upload = (kindOf: (call: Call) => Kind) => async (call: Call) => {

@@ -120,6 +120,28 @@ it('takes a percentage off what the customer wants, until somebody types a sum o
   expect(await job.total()).toBe(275);
 });
 
+it('takes a percentage off one line, whatever becomes of that', async () => {
+  const job = await order();
+  const pads = await addLine(job.id, { workPrice: 100, workDescription: 'Brake pads' });
+  const percent = { discountType: 'Last', discountPercent: 20, workPrice: 20 } as const;
+  const id = await addLine(job.id, { type: 'DISCOUNT_L', workDescription: '20 % off Brake pads', ...percent });
+  await addLine(job.id, { workPrice: 50, workDescription: 'Wipers' });
+  const totals = [await job.total()];
+  for (const change of [{ workPrice: 200, workDescription: 'Front pads' }, { status: 'RJ' }, { status: 'AP' }]) {
+    await put('/repairItem', { id: pads, ...change });
+    totals.push(await job.total());
+  }
+  expect(totals).toEqual([330, 410, 250, 410]);
+  expect((await grace.get<RepairItem>(`/repairItem/${id}`)).body.workDescription).toBe('20 % off Front pads');
+
+  await grace.send('DELETE', `/repairItem/${pads}`);
+  expect(await job.total()).toBe(250);
+  expect((await grace.get(`/repairItem/${id}`)).status).toBe(404);
+  const deleted = await grace.send<{ id: number }[]>('POST', '/recovery/filter', { tableName: 'repairItem' });
+  await grace.get(`/recovery/${deleted.body[0].id}/recover`);
+  expect(await job.total()).toBe(410);
+});
+
 it.each([
   ['nobody has agreed to', 'SG', {}, 194],
   ['is approved', 'AP', {}, 193],

@@ -235,31 +235,30 @@ it("books every tax of an invoice as tax, and the rest as the shop's income", as
   ]);
 });
 
-it('names the earlier accounting files whose invoices were corrected since', async () => {
+it('names once what was corrected, deleted or added since an accounting file was fetched', async () => {
   const startTimeEpoch = Date.now();
-  const { id } = await finish({ nameLast: 'Late' }, [{ type: 'OT', workDescription: 'Towing', workPrice: 80 }]);
-  const month = { startTimeEpoch, endTimeEpoch: Date.now() };
+  const towing = { type: 'OT', workDescription: 'Towing', workPrice: 80, workTax: 0 } as const;
+  const [late, gone] = [await finish({ nameLast: 'Late' }, [towing]), await finish({ nameLast: 'Gone' }, [towing])];
+  const month = { startTimeEpoch, endTimeEpoch: Date.now() + 60_000 };
   const ask = async (period: ReportPeriod) => {
     await eve.send('POST', '/report/send/accountingData', { ...period, type: 'quicken' });
-    const [letter] = (await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text()).split(
-      '</article>',
-    );
-    const file = await (await fetch(/http[^"<\s]*report-file[^"<\s]*/.exec(letter)![0])).text();
-    return [letter.includes('corrected since: Quicken'), /^N.*(?=\r$)/m.exec(file)?.[0]];
+    const outbox = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+    const [letter] = outbox.split('</article>');
+    await (await fetch(/http[^"<\s]*report-file[^"<\s]*/.exec(letter)![0])).text();
+    const isAgain = letter.includes('already had some of these days');
+    return [isAgain, ...(letter.match(/Other Income [\d.]+ → [\d.]+/g) ?? [])];
   };
   const next = { startTimeEpoch: 0, endTimeEpoch: 1 };
-  expect([await ask(month), await ask(next)]).toEqual([
-    [false, expect.stringMatching(/^N\d+$/)],
-    [false, undefined],
-  ]);
-  await eve.send('PUT', '/repair', { id, invoice: null });
-  expect([await ask(next), await ask(month), await ask(next)]).toEqual([
-    ...[
-      [true, undefined],
-      [false, undefined],
-    ],
-    [false, undefined],
-  ]);
+  expect([await ask(month), await ask(next)]).toEqual([[false], [false]]);
+
+  const { items } = (await eve.get<Required<Repair>>(`/repair/${late.id}`)).body;
+  await eve.send('PUT', '/repair', { id: late.id, status: 'C' });
+  await eve.send('PUT', '/repairItem', { id: items[0].id, workPrice: 60 });
+  await eve.send('PUT', '/repair', { id: late.id, status: 'F' });
+  await eve.send('PUT', '/repair', { id: gone.id, status: 'I' });
+  await finish({ nameLast: 'New' }, [{ ...towing, workPrice: 70 }]);
+  const changes = ['80.00 → 60.00', '80.00 → 0.00', '0.00 → 70.00'].map((sums) => `Other Income ${sums}`);
+  expect([await ask(next), await ask(next), await ask(month)]).toEqual([[true, ...changes], [true], [true]]);
 });
 
 it('gives each currency its own sums, and names a company before its people', async () => {

@@ -12,6 +12,8 @@ import { EXCHANGE_DATA } from '../frame/rights.ts';
 import {
   AccountingFiles,
   type AccountingPeriod,
+  type ChangedFile,
+  changeText,
   inWindowsLetters,
   quickbooksFile,
   quickenFile,
@@ -48,7 +50,7 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
     { reply, shopId, worker }: Call,
     name: string,
     file: Omit<SentFile, 'shopId' | 'until'>,
-    changed: string[] = [],
+    more: string[] = [],
   ): string {
     if (!worker.email) throw noEmail();
     const link = secrets.seal({ ...file, shopId, until: Date.now() + DAYS_TO_FETCH * DAY } satisfies SentFile);
@@ -57,10 +59,7 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
       mediaType: 'EMAIL',
       to: worker.email,
       subject: name,
-      text: [
-        text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }),
-        ...(changed.length ? [text('LBL.REPORT.FILES_CHANGED', { files: changed.join(', ') })] : []),
-      ].join('\n\n'),
+      text: [text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }), ...more].join('\n\n'),
       attachments: [fullAddress(reply.request, `/report-file/${link}`)],
     });
     return 'OK';
@@ -72,15 +71,32 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
     if (!report) throw invalid('There is no such file.');
     const span = readSpan(call, store, request);
     const currencies = await new Reports(store, call.shopId).currenciesIn(span);
-    const changed = (await new AccountingFiles(store, call.shopId).changed({ report, span })).map(accountingName);
+    const accountingFiles = new AccountingFiles(store, call.shopId);
+    const changed = await accountingFiles.changed({ report, span });
     return () => {
+      const news = newsOf(call, accountingFiles.repeated({ report, span }), changed);
       for (const currency of currencies.length ? currencies : [undefined]) {
         const file = { report, span, currency, isMac: call.query.os === 'mac' };
-        send(call, accountingName(file), file, changed);
+        send(call, accountingName(file), file, news.splice(0));
       }
+      accountingFiles.tell(changed);
       return 'OK';
     };
   });
+
+  /** What is to be done by hand: programs that read such files can't tell what they had. */
+  function newsOf({ worker }: Call, repeated: AccountingPeriod[], changed: ChangedFile[]): string[] {
+    const text = translator(worker.language);
+    const named = (periods: AccountingPeriod[]) => periods.map(accountingName).join(', ');
+    const known = changed.filter(({ changes }) => changes);
+    const unknown = changed.filter(({ changes }) => !changes).map(({ period }) => period);
+    return [
+      ...(repeated.length ? [text('LBL.REPORT.FILES_REPEATED', { files: named(repeated) })] : []),
+      ...(known.length ? [text('LBL.REPORT.FILES_CHANGED')] : []),
+      ...known.map(({ period, changes }) => [accountingName(period), ...changes!.map(changeText)].join('\n')),
+      ...(unknown.length ? [text('LBL.REPORT.FILES_UNKNOWN', { files: named(unknown) })] : []),
+    ];
+  }
 
   getAndChange('/report/send/fleetinfo', EXCHANGE_DATA, (call) => {
     const language = call.query.language || call.worker.language;

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import type { PriceCalc, PriceCalcMatrix } from '#model/price-calc';
 import type { Repair } from '#model/repair';
-import type { Shop, ShopTimetable } from '#model/shop';
+import type { OrderToTax, Shop, ShopTaxes, ShopTimetable } from '#model/shop';
 import type { ShopConfig } from '#model/shop-config';
 import type { Worker } from '#model/worker';
 import { createApp } from '../frame/app.ts';
@@ -115,22 +115,37 @@ it('gives a shop without a currency that of its country', async () => {
   await close();
 });
 
-it('taxes the open orders from before the shop had taxes, and none that has an invoice', async () => {
+it('asks for the open orders whose taxes a shop has changed, and for none that somebody relies on', async () => {
   const eve = await server.signInElsewhere();
   const { vehicleId } = await eve.addCar();
-  const order = async (status: string) => {
+  const order = async (changes: Partial<Repair> = {}, status = 'SG') => {
     const { id } = (await eve.send<Repair>('POST', '/repair', { vehicleId, status: 'I' })).body;
-    await eve.send('POST', '/repairItem/', { repairId: id, type: 'P', workDescription: 'Filter', workPrice: 100 });
-    if (status === 'F') await eve.send('PUT', '/repair', { id, status });
+    const filter = { repairId: id, type: 'P', workDescription: 'Filter', workPrice: 100, status };
+    await eve.send('POST', '/repairItem/', filter);
+    await eve.send('PUT', '/repair', { id, ...changes });
     return id;
   };
-  const [open, finished, again] = [await order('I'), await order('F'), await order('F')];
-  await eve.send('PUT', '/repair', { id: again, status: 'C' });
-  const { shopId } = (await eve.get<Repair & { shopId: number }>(`/repair/${open}`)).body;
-  await eve.send('PUT', '/shop', { id: shopId, taxParts: 8 });
-  expect((await eve.get('/shop/untaxedOrders')).body).toBe(1);
-  await eve.send('PUT', '/shop/untaxedOrders', {});
   const totalOf = async (id: number) => (await eve.get<Repair>(`/repair/${id}`)).body.totalAmount;
-  expect([await totalOf(open), await totalOf(finished), await totalOf(again)]).toEqual([108, 100, 100]);
-  expect((await eve.get('/shop/untaxedOrders')).body).toBe(0);
+  const ask = async (taxParts: number, former: ShopTaxes) => {
+    await eve.send('PUT', '/shop', { id: shopId, taxParts });
+    const query = new URLSearchParams({ taxLabor: '0', taxParts: String(former.taxParts) });
+    const orders = (await eve.get<OrderToTax[]>(`/shop/ordersToTax?${query}`)).body;
+    await eve.send('PUT', '/shop/ordersToTax', { orders, former });
+    return orders.map(({ id, isUntaxed }) => [id, isUntaxed]);
+  };
+  const [open, finished, approved] = [await order(), await order({ status: 'F' }), await order({}, 'AP')];
+  const { shopId } = (await eve.get<Repair & { shopId: number }>(`/repair/${open}`)).body;
+  expect(await ask(8, { taxLabor: 0, taxParts: 0 })).toEqual([[open, true]]);
+  expect(await Promise.all([open, finished, approved].map(totalOf))).toEqual([108, 100, 100]);
+
+  const [exempt, own, paid] = [
+    await order({ taxPrcParts: 0 }),
+    await order({ taxPrcParts: 5 }),
+    await order({ amountPaid: 20 }),
+  ];
+  expect(await ask(10, { taxLabor: 0, taxParts: 8 })).toEqual([
+    [open, false],
+    [exempt, true],
+  ]);
+  expect(await Promise.all([open, own, paid].map(totalOf))).toEqual([110, 105, 108]);
 });

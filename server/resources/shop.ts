@@ -22,10 +22,10 @@ import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
+import { noteFirstTerms } from '../rules/terms.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
 import { formerWorkerTable } from '../tables/former.ts';
-import { repairTable, UNFINISHED } from '../tables/repair.ts';
 import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
 
 const clockTime: Field<string | null> = { empty: null, read: readTime };
@@ -82,6 +82,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
     if (changes.subdomain) changes.subdomain = checkSubdomain(changes.subdomain, former.id);
     const { metricCurrency } = { ...former, ...changes };
     if (former.metricCurrency && former.metricCurrency !== metricCurrency) keepCurrency(former);
+    noteFirstTerms(store, former.id);
     const shop = shops.merge({ ...changes, id: former.id });
     if ((['rateStandard', 'rateDiagnostic', 'rateOvertime'] as const).some((rate) => shop[rate] !== former[rate])) {
       for (const { id } of followRates(store, former, shop)) repairs.addUp(id);
@@ -96,24 +97,6 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
       .prepare(`UPDATE repair SET data = json_set(data, '$.currency', ?) WHERE ${isUnmarked}`)
       .run(metricCurrency, id);
   }
-
-  /** Begun before the shop had set its taxes. The customer of one that was taken up again has an invoice without any. */
-  const untaxed = (shopId: number) =>
-    store
-      .open(repairTable)
-      .query(`${UNFINISHED} AND invoice > 0`, [shopId])
-      .filter(({ taxPrcLabor, taxPrcParts, firstEnded }) => !taxPrcLabor && !taxPrcParts && !firstEnded);
-
-  get('/shop/untaxedOrders', UPDATE_SETTINGS, ({ shopId }) => untaxed(shopId).length);
-
-  put('/shop/untaxedOrders', UPDATE_SETTINGS, ({ shopId }) => {
-    const { taxLabor, taxParts } = shops.get(shopId)!;
-    const orders = untaxed(shopId);
-    for (const order of orders) {
-      repairs.update(order, { taxPrcLabor: taxLabor ?? 0, taxPrcParts: taxParts ?? 0 });
-    }
-    return orders.length;
-  });
 
   function checkSubdomain(typed: string, shopId: number): string {
     const subdomain = typed.trim().toLowerCase();

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { inPieces, jsonInPieces } from '../frame/background.ts';
 import type { Store } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
-import { accountingFileTable } from '../tables/accounting.ts';
+import { accountingFileTable, type FiledInvoice } from '../tables/accounting.ts';
 import { dayOf, type Span } from './report-periods.ts';
 import { type InvoiceRow, Reports } from './reports.ts';
 
@@ -47,28 +47,100 @@ export class AccountingFiles {
       .filter((file) => file.from >= span.from && file.to <= span.to && file.currency === currency);
   }
 
+  /** Earlier files of some of the same days: their import has to go before these are read again. */
+  repeated({ report, span }: AccountingPeriod): AccountingPeriod[] {
+    const isOfSameDays = (file: Pick<Span, 'from' | 'to'>) => file.from <= span.to && file.to >= span.from;
+    return this.fetched.find({ shopId: this.shopId, report }).filter(isOfSameDays).map(periodOf);
+  }
+
   /** To be called when a file is fetched: it takes the place of those of the same days. */
   async note(period: AccountingPeriod, rows: InvoiceRow[]): Promise<void> {
     const { report, span, currency } = period;
-    const digest = await digestOf(rows);
+    const invoices = await filed(rows);
     this.store.transaction(() => {
       for (const { id } of this.within(period)) this.fetched.remove(id);
-      this.fetched.insert({ shopId: this.shopId, report, ...span, currency, digest });
+      this.fetched.insert({ shopId: this.shopId, report, ...span, currency, invoices });
     });
   }
 
-  /** Earlier files of the same kind that would be others by now, but for those that the given one replaces. */
-  async changed(period: AccountingPeriod): Promise<AccountingPeriod[]> {
+  /** What would be another in earlier files of the same kind by now, but for those that the given one replaces. */
+  async changed(period: AccountingPeriod): Promise<ChangedFile[]> {
     const { report } = period;
     const replaced = new Set(this.within(period).map(({ id }) => id));
     const others = this.fetched.find({ shopId: this.shopId, report }).filter(({ id }) => !replaced.has(id));
-    const found: AccountingPeriod[] = [];
-    for (const { from, to, timeZone, currency, digest } of others.slice(-MOST_FILES)) {
-      const other = { report, span: { from, to, timeZone }, currency };
-      if ((await digestOf(await this.invoices(other))) !== digest) found.push(other);
+    const found: ChangedFile[] = [];
+    for (const { id, invoices: former, digest, ...file } of others.slice(-MOST_FILES)) {
+      const other = periodOf(file);
+      const rows = await this.invoices(other);
+      const invoices = await filed(rows);
+      const changes = former && changesOf(former, invoices);
+      if (changes ? changes.length : digest !== (await digestOf(rows)))
+        found.push({ id, period: other, changes, invoices });
     }
     return found;
   }
+
+  /** To be called when they are told: somebody corrects them by hand, and hears of each only once. */
+  tell(files: ChangedFile[]): void {
+    for (const { id, invoices } of files) if (this.fetched.get(id)) this.fetched.merge({ id, invoices });
+  }
+}
+
+/** An invoice that was corrected, that is gone (without `now`), or that the file lacked (without `then`). */
+interface Change {
+  then?: FiledInvoice;
+  now?: FiledInvoice;
+}
+export interface ChangedFile {
+  id: number;
+  period: AccountingPeriod;
+  /** Undefined where nobody has noted what was in it. */
+  changes?: Change[];
+  invoices: FiledInvoice[];
+}
+
+const periodOf = ({
+  report,
+  from,
+  to,
+  timeZone,
+  currency,
+}: Omit<AccountingPeriod, 'span'> & Pick<Span, 'from' | 'to'> & Partial<Span>): AccountingPeriod => ({
+  report,
+  span: { from, to, timeZone },
+  currency,
+});
+
+async function filed(rows: InvoiceRow[]): Promise<FiledInvoice[]> {
+  const invoices: FiledInvoice[] = [];
+  for await (const piece of inPieces(rows)) {
+    invoices.push(
+      ...piece.map((row) => ({ id: row.id, invoice: row.invoice, customer: row.account, accounts: accountsOf(row) })),
+    );
+  }
+  return invoices;
+}
+
+function changesOf(former: FiledInvoice[], latter: FiledInvoice[]): Change[] {
+  const left = new Map(latter.map((invoice) => [invoice.id, invoice]));
+  const said = (entry?: FiledInvoice) => entry && JSON.stringify([entry.invoice, entry.accounts]);
+  const known = former.map((then): Change => {
+    const now = left.get(then.id);
+    left.delete(then.id);
+    return { then, now };
+  });
+  const isOther = ({ then, now }: Change) => said(then) !== said(now);
+  return [...known.filter(isOther), ...[...left.values()].map((now) => ({ now }))];
+}
+
+/** As it says in a letter: its number and customer, and each account then and now. */
+export function changeText({ then, now }: Change): string {
+  const numbers = [...new Set([then, now].flatMap((one) => (one ? [one.invoice ?? '?'] : [])))].join(' → ');
+  const amountOf = (one: FiledInvoice | undefined, account: string) =>
+    (one?.accounts.find(([name]) => name === account)?.[1] ?? 0).toFixed(2);
+  const accounts = new Set([then, now].flatMap((one) => one?.accounts.map(([name]) => name) ?? []));
+  const sums = [...accounts].map((name) => `${name} ${amountOf(then, name)} → ${amountOf(now, name)}`);
+  return `${numbers}, ${(now ?? then)!.customer}: ${sums.join(', ')}`;
 }
 
 async function digestOf(rows: InvoiceRow[]): Promise<string> {

@@ -13,6 +13,7 @@ import { giveBackPoints, spendPoints } from './loyalty-discount.ts';
 import { Shelf } from './shelf.ts';
 import { Stock } from './stock.ts';
 import { Supply } from './supply.ts';
+import { keepTerms } from './terms.ts';
 import { readingOf } from './vehicles.ts';
 import { WorkedHours } from './worked-hours.ts';
 
@@ -79,6 +80,7 @@ export class Finishing {
     this.hours.count(linesOf(this.store, id));
     this.shelf.take(repair);
     keepDamages(this.store, repair);
+    keepTerms(this.store, repair);
     spendPoints(this.store, repair);
   }
 
@@ -105,6 +107,7 @@ export class Finishing {
     const odometer = isTaken ? former.odometer : repair.odometer;
     const { status, firstEnded, pointsBefore } = former;
     this.repairs.follow({ id, status, timeEnded: null, odometer, firstEnded, pointsBefore, unfinished: null });
+    if (!firstEnded) this.repairs.merge({ id, termsId: null });
     const kept = this.store.open(stepTable);
     for (const step of steps) kept.merge(step);
     if (!steps.length) kept.removeAll({ repairId: id });

@@ -15,19 +15,45 @@ export const isRelied = (store: Store, repair: StoredRepair, isAbout: (line: Rep
 export function withTypedSum(line: StoredItem, changes: Partial<StoredItem>, name: () => string): Partial<StoredItem> {
   const isTyped = (changes.workPrice ?? line.workPrice) !== line.workPrice;
   const isChosen = changes.discountType !== undefined || changes.discountPercent !== undefined;
-  if (!isDiscount(line) || !line.discountPercent || !isTyped || isChosen) return changes;
+  if (isDiscount(line) && isChosen) return { ...changes, discountedId: null };
+  if (!isDiscount(line) || !line.discountPercent || !isTyped) return changes;
   const isNamedAfter = line.workDescription.startsWith(`${line.discountPercent} %`);
   const words = isNamedAfter ? { workDescription: name() } : {};
   return { ...words, ...changes, discountType: 'Absolute', discountPercent: null };
 }
 
-/** A percentage off everything follows the lines, until the customer has the invoice. */
+/** The line that a percentage is off. A new discount only names it in its words. */
+function discountedLine(lines: StoredItem[], discount: StoredItem): StoredItem | undefined {
+  const { discountedId, workDescription: words } = discount;
+  if (discountedId) return lines.find(({ id }) => id === discountedId);
+  return discounted(lines, discount).findLast(({ workDescription }) => words.endsWith(` ${workDescription}`));
+}
+
+/** A percentage follows what it is off, until the customer has the invoice. */
 export function followPercents(store: Store, { id, status }: StoredRepair): void {
   if (status === 'F') return;
   const lines = linesOf(store, id);
-  for (const line of lines.filter(isDiscount)) {
-    if (line.discountType !== 'All' || !line.discountPercent) continue;
-    const workPrice = discountSum(discounted(lines, line), 'All', line.discountPercent);
-    if (workPrice !== line.workPrice) store.open(repairItemTable).follow({ id: line.id, workPrice });
+  const isShare = ({ discountType, discountPercent }: StoredItem) => !!discountPercent && discountType !== 'Absolute';
+  for (const line of lines.filter((line) => isDiscount(line) && line.discountType && isShare(line))) {
+    const one = line.discountType === 'Last' ? discountedLine(lines, line) : undefined;
+    if (line.discountType === 'Last' && !one) continue;
+    const workPrice = discountSum(one ? [one] : discounted(lines, line), 'All', line.discountPercent!);
+    const discountedId = one?.id ?? null;
+    const isSame = workPrice === line.workPrice && discountedId === (line.discountedId ?? null);
+    if (!isSame) store.open(repairItemTable).follow({ id: line.id, workPrice, discountedId });
+  }
+}
+
+/** On paper it stands by the name of its line. */
+export function renameDiscounts(
+  store: Store,
+  { id, repairId, workDescription: former }: StoredItem,
+  name: string,
+): void {
+  if (name === former) return;
+  for (const { id: discountId, discountedId, workDescription: words } of linesOf(store, repairId)) {
+    if (discountedId !== id || !words.endsWith(` ${former}`)) continue;
+    const workDescription = words.slice(0, -former.length) + name;
+    store.open(repairItemTable).follow({ id: discountId, workDescription });
   }
 }

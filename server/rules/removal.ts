@@ -51,7 +51,7 @@ const parts: Record<string, Tie[]> = {
   [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
   // Its customer has the points again that it has cost.
   [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId')],
-  [repairItemTable.name]: [by(inspectionTable, 'repairItemId')],
+  [repairItemTable.name]: [by(inspectionTable, 'repairItemId'), by(repairItemTable, 'discountedId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
   [damageTable.name]: [media('bodydamage')],

@@ -37,7 +37,7 @@ import { ShelfLines } from './shelf-lines.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { languageAt } from './shop-texts.ts';
 import { Payments } from './payments.ts';
-import { followPercents, isRelied, withTypedSum } from './relied.ts';
+import { followPercents, isRelied, renameDiscounts, withTypedSum } from './relied.ts';
 import { bringsMore, type OrderChange, Stock } from './stock.ts';
 import { Supply } from './supply.ts';
 import { computeTotals, type Totals } from './totals.ts';
@@ -126,6 +126,7 @@ export class Repairs {
     pointsRules: _rules,
     pointsFrom: _from,
     paidAt: _at,
+    termsId: _terms,
     lastUsed: _used,
     shownBefore: _shown,
     isImported: _imported,
@@ -333,6 +334,7 @@ export class Repairs {
     // Whoever typed the minus may go on before the answer is there.
     if (given.workPrice !== sent.workPrice) this.items.follow({ id, workPrice: merged.workPrice });
     const written = this.hours.follow(merged, former, typedFor);
+    renameDiscounts(this.store, former, written.workDescription);
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const item = this.supply.change(former, written, { missing, last });
     if (item.laborId !== former.laborId) this.addPreparation([item]);
@@ -384,7 +386,7 @@ export class Repairs {
     let lineNo = Math.max(0, ...this.itemsOf(repairId).map((item) => item.lineNo ?? 0));
     const addedBy = this.store.caller ?? null;
     const added = items.map((item) => {
-      const line = this.items.insert({ ...asDiscount(item), addedBy, repairId, lineNo: ++lineNo });
+      const line = this.items.insert({ ...asDiscount(item), discountedId: null, addedBy, repairId, lineNo: ++lineNo });
       this.hours.follow(line, undefined, typedFor);
       return this.stock.takeForLine(line);
     });

@@ -79,7 +79,12 @@ export interface PlainFigures {
 export type Owed = Omit<StoredRepair, 'currency'> & { balance: number; currency?: string };
 
 /** With what only the accounting tells apart, and the name in which it keeps it. */
-export type InvoiceRow = FinancialTableRow & { taxesOther: number; account: string; isImported?: boolean | null };
+export type InvoiceRow = FinancialTableRow & {
+  id: number;
+  taxesOther: number;
+  account: string;
+  isImported?: boolean | null;
+};
 
 /** With the plus the index of the period is used: nearly all repairs are finished. */
 const IS_FINISHED = `+status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
@@ -486,6 +491,7 @@ const costOf = (costs: Map<number, number | null>, { id }: StoredRepair) => (cos
 function rowOf(shop: Shop, repair: StoredRepair, costParts: number | null, car?: Vehicle, owner?: Owner): InvoiceRow {
   const { priceLabor, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther } = repair;
   return {
+    id: repair.id,
     ...{ priceLabor, costParts, priceParts, discountLabor, discountParts, taxesLabor, taxesParts, taxesOther },
     totalAmount: repair.totalAmount,
     amountPaid: Number(repair.amountPaid) || 0,

@@ -21,6 +21,13 @@ interface BookedInvoice extends HasId {
   /** Its repair was taken up again since: it has to be told what became of it. */
   isOutdated?: boolean;
 }
+/** An invoice as a file had it. */
+export interface FiledInvoice {
+  id: number;
+  invoice: number | null;
+  customer: string;
+  accounts: [name: string, amount: number][];
+}
 /** A file for an accounting program that somebody has fetched. */
 interface AccountingFile extends HasId {
   report: 'quickbook' | 'quicken';
@@ -28,8 +35,9 @@ interface AccountingFile extends HasId {
   to: number;
   timeZone?: string;
   currency?: string;
-  /** Stands for what was in it. */
-  digest: string;
+  /** What the books have of it, also by hand since. Of files from before only a digest is known. */
+  invoices?: FiledInvoice[];
+  digest?: string;
 }
 export const accountingFileTable = table<OfShop<AccountingFile>>('accounting_file', ['shopId']);
 export const bookedInvoiceTable = table<OfShop<BookedInvoice>>('booked_invoice', ['shopId', 'invoice'], {

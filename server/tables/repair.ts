@@ -53,6 +53,8 @@ export type StoredRepair = OfShop<Repair> & {
   unfinished?: Unfinished | null;
   /** What it took of its customer's points then, or when something was paid: later ones change nothing about that. */
   pointsBefore?: number | null;
+  /** What its shop said of itself and granted when it was finished. */
+  termsId?: number | null;
   /** When the money came that isn't divided into parts. */
   paidAt?: number;
   /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
@@ -123,6 +125,8 @@ export type StoredItem = RepairItem &
     isAwaited?: boolean;
     /** The line refused before that it was taken over from. */
     rejectedItemId?: number;
+    /** The line that a percentage is off: it goes with it. */
+    discountedId?: number | null;
     /** What a discount out of the loyalty program costs its customer. */
     points?: number;
     /** Nobody has chosen its worker: it has the repair's, whoever that is. */
@@ -136,7 +140,7 @@ export type StoredItem = RepairItem &
   };
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
-export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId'], {
+export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId', 'discountedId'], {
   parent: ['repairId', repairTable],
   // Where a part was used is found without a look into the lines.
   insides: [[PART, MAKER, LINE_TYPE, LINE_REPAIR].join()],

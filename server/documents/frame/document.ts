@@ -5,10 +5,12 @@ import { type Dates, datesOf } from '../../frame/formats.ts';
 import type { Markup } from '../../frame/markup.ts';
 import type { Api } from '../../frame/resource.ts';
 import type { Caller } from '../../frame/rights.ts';
-import type { Translate } from '../../frame/labels.ts';
-import { ShopConfigs } from '../../rules/shop-configs.ts';
+import { type Translate, translator } from '../../frame/labels.ts';
 import { wordingIn } from '../../rules/shop-texts.ts';
+import { logoOf, termsOf, THANKS } from '../../rules/terms.ts';
+import type { StoredRepair } from '../../tables/repair.ts';
 import { shopTable } from '../../tables/shop.ts';
+import type { Terms } from '../../tables/terms.ts';
 
 export type Records = Pick<Api, 'store' | 'secrets' | 'files'>;
 
@@ -70,22 +72,36 @@ export function withCurrency<T extends Pick<House, 'shop'>>(house: T, { currency
   return currency ? { ...house, shop: { ...house.shop, metricCurrency: currency } } : house;
 }
 
-const THANKS = 'LBL.REPORT.INVOICE_CUSTOM.FOOTER_THANKS';
+const openLogo = (files: Records['files'], logo: Terms['logo']): string | undefined => {
+  const file = logo ? files.read(logo.folder, logo.name) : undefined;
+  return file && `data:${file.type};base64,${file.data.toString('base64')}`;
+};
 
 /** In the customer's language as far as there are texts in it, with the shop's own wording. */
-export function openHouse({ store, secrets, files }: Records, shopId: number, wanted: string, offset?: string): House {
+export function openHouse({ store, files }: Records, shopId: number, wanted: string, offset?: string): House {
   const shop = store.open(shopTable).get(shopId)!;
   const { language, text, reworded } = wordingIn(store, shopId, wanted);
-  const invoiceLogo = new ShopConfigs({ store, secrets }).get(shopId, 'SH.IMAGE', 'INVOICE')?.paramValue;
-  const logo = invoiceLogo
-    ? files.read('/image/logo/invoice/', invoiceLogo)
-    : shop.logoHeader && files.read('/image/logo/', shop.logoHeader);
   return {
     shop,
     language,
     text,
     dates: datesOf(shop, language, offset),
-    logo: logo ? `data:${logo.type};base64,${logo.data.toString('base64')}` : undefined,
+    logo: openLogo(files, logoOf(store, shop)),
     thanks: reworded.get(THANKS) || shop.invoiceFooter || text(THANKS),
+  };
+}
+
+/** As the shop stood on the invoice of the repair when that was finished. */
+export function withTerms(house: House, { store, files }: Records, repair: StoredRepair, wanted: string): House {
+  const terms = termsOf(store, repair);
+  if (!terms) return house;
+  const { id: _id, shopId: _shop, logo, thanks, ...shop } = terms;
+  const language = house.language.toUpperCase();
+  const own = thanks[wanted.toUpperCase()] || thanks[language] || shop.invoiceFooter;
+  return {
+    ...house,
+    shop: { ...house.shop, ...shop },
+    logo: openLogo(files, logo),
+    thanks: own || translator(language)(THANKS),
   };
 }

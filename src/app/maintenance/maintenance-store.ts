@@ -27,6 +27,7 @@ import {
   type DueGroup,
   groupsOf,
   isOfMonths,
+  leftOf,
   type MileageColumn,
   rowsOf,
   type ScheduleRow,
@@ -172,6 +173,11 @@ export class MaintenanceStore {
   /** What is due there. */
   addMaintenances(column: MileageColumn): Promise<void> {
     return this.serve(dueAt(this.rows(), column), { mileage: column.mileage });
+  }
+
+  /** What was refused there, or deleted. */
+  addLeft(row: ScheduleRow, column: MileageColumn): Promise<void> {
+    return this.serve(groupsOf({ ...row, items: leftOf(row, column) }), { mileage: column.mileage });
   }
 
   /** What falls due by the calendar alone. */

@@ -1,5 +1,5 @@
 import type { MaintenanceItem, MaintenanceRepair } from '#model/maintenance';
-import { columnsOf, dueAt, nearestTo, rowsOf, withServed } from './schedule';
+import { columnsOf, dueAt, leftOf, nearestTo, rowsOf, withServed } from './schedule';
 
 const operation = (item: string, intervalMileage: number, intervalMonth: number, frequency = 4) =>
   ({ id: item.length, action: 'Replace', item, intervalMileage, intervalMonth, frequency }) as MaintenanceItem;
@@ -69,6 +69,26 @@ it('offers again what was refused or deleted, and nothing else that the same rep
   expect(served(line(oil, 'SG'), line(belt, 'RJ'), line(fluid, 'AP'))).toEqual(['5000,36', '30000,36']);
   expect(served(line(oil, 'RJ'), line(belt, 'AP'), line(fluid, 'RJ'))).toEqual(['30000']);
   expect(served(line(oil, 'RJ'), line(fluid, 'RJ'))).toEqual([]);
+});
+
+it('names what a customer has refused of what was due, until another repair has it', () => {
+  const items = rows.flatMap((row) => row.items);
+  const repair = (id: number, served: string, ...lines: [name: string, status: string][]) => {
+    const idOf = (name: string) => items.find(({ item }) => item === name)!.id;
+    const made = lines.map(([name, status]) => ({ status, maintenanceId: idOf(name) }));
+    return { ...record(id, served), items: made } as MaintenanceRepair;
+  };
+  const left = (...records: MaintenanceRepair[]) => {
+    const column = columnsOf(rows, records, 0).find(({ mileage }) => mileage === 30000)!;
+    return rows
+      .filter(({ mileage }) => mileage === 30000)
+      .flatMap((row) => leftOf(row, column).map(({ item }) => item));
+  };
+  const first = repair(1, '30000', ['oil', 'CM'], ['belt', 'RJ'], ['filter', 'CM']);
+  expect(left(first)).toEqual(['belt']);
+  expect(left(first, repair(2, '30000', ['belt', 'AP']))).toEqual([]);
+  // Done elsewhere, or before the car's engine was known.
+  expect(left(record(3, '30000'))).toEqual([]);
 });
 
 it.each([

@@ -22,6 +22,8 @@ export interface MileageColumn {
   record?: MaintenanceRepair;
   /** Intervals without miles that were added to it. */
   addedMonths: number[];
+  /** The operations that were done for it, by their ids. Without them nobody knows of any that was left out. */
+  done?: ReadonlySet<number>;
 }
 
 const isRecurring = ({ frequency }: MaintenanceItem) => frequency === RECURRING;
@@ -45,18 +47,33 @@ export function rowsOf(items: readonly MaintenanceItem[]): ScheduleRow[] {
 /** Falls due by the calendar alone. */
 export const isOfMonths = (row: ScheduleRow, months: number) => !row.mileage && row.months === months;
 
+const idsOf = (rows: readonly ScheduleRow[]) => rows.flatMap((row) => row.items.map(({ id }) => id));
+
+/** What a repair has of these operations, also what was refused. A car whose engine was told since has other ones. */
+function madeOf({ maintenanceCorrection, items = [] }: MaintenanceRepair, ids: readonly number[]) {
+  return maintenanceCorrection ? [] : items.filter(({ maintenanceId }) => ids.includes(maintenanceId!));
+}
+
+/** Undefined where nobody knows. */
+function doneBy(records: readonly MaintenanceRepair[], rows: readonly ScheduleRow[]): ReadonlySet<number> | undefined {
+  const made = records.map((record) => madeOf(record, idsOf(rows)));
+  if (!made.length || made.some(({ length }) => !length)) return undefined;
+  return new Set(made.flat().flatMap(({ status, maintenanceId }) => (status === 'RJ' ? [] : [maintenanceId!])));
+}
+
+/** Operations of the row that its customer didn't want, or that were deleted, though others were done there. */
+export const leftOf = ({ items }: ScheduleRow, { done }: MileageColumn): MaintenanceItem[] =>
+  done ? items.filter(({ id }) => !done.has(id)) : [];
+
 /** What a repair serves. Once all lines of a mileage were refused or deleted, it can be offered again. */
 function entriesOf(repair: MaintenanceRepair, rows: readonly ScheduleRow[]): string[] {
-  const { maintenanceMileage, maintenanceCorrection, items = [] } = repair;
-  const idsOf = (due: readonly ScheduleRow[]) => due.flatMap((row) => row.items.map(({ id }) => id));
-  const madeOf = (ids: number[]) => items.filter(({ maintenanceId }) => ids.includes(maintenanceId!));
-  // A car whose engine was told since has other operations.
-  const isKnown = !maintenanceCorrection && !!madeOf(idsOf(rows)).length;
+  const { maintenanceMileage } = repair;
+  const isKnown = madeOf(repair, idsOf(rows)).length > 0;
   const isWanted = (entry: string) => {
     const due = rows.filter((row) =>
       entry.startsWith('M') ? isOfMonths(row, Number(entry.slice(1))) : isDue(row, { mileage: Number(entry) }),
     );
-    return madeOf(idsOf(due)).some(({ status }) => status !== 'RJ');
+    return madeOf(repair, idsOf(due)).some(({ status }) => status !== 'RJ');
   };
   const entries = (maintenanceMileage ?? '').split(',').map((entry) => entry.trim());
   return isKnown ? entries.filter(isWanted) : entries;
@@ -75,14 +92,18 @@ export function columnsOf(
   const columns = [...mileages]
     .sort((one, other) => one - other)
     .map((mileage): MileageColumn => {
-      const { record, entries = [] } =
-        served.find((one) => one.entries.some((entry) => Number(entry) === mileage)) ?? {};
+      const here = served.filter((one) => one.entries.some((entry) => Number(entry) === mileage));
+      const { record, entries = [] } = here[0] ?? {};
       const months = entries.filter((entry) => entry.startsWith('M'));
       return {
         mileage,
         time: mileage < odometer ? 'past' : mileage > odometer ? 'future' : 'now',
         record,
         addedMonths: months.map((entry) => Number(entry.slice(1))),
+        done: doneBy(
+          here.map((one) => one.record),
+          rows,
+        ),
       };
     });
   const nearest = columns[nearestTo(odometer, columns)];

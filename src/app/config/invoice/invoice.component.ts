@@ -9,10 +9,9 @@ import { AppConstants } from '#core/settings/app-constants';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import { readNumber } from '#model/numbers';
-import type { InvoiceTemplate, Shop } from '#model/shop';
+import type { InvoiceTemplate, OrderToTax, Shop } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
@@ -20,13 +19,14 @@ import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.compon
 import { type Segment, SegmentsComponent } from '#shared/controls/segments.component';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
+import { DialogService } from '#shared/dialog/dialog.service';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
-import { ConfirmService } from '#shared/message/confirm.service';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
 import { injectSaveShop } from '../save-shop';
 import { injectSettings, type Settings } from '../settings';
 import { injectShopConfigs } from '../shop-configs';
 import { numberText, readable, taxPercent, TypedNumberDirective } from '../typed-number';
+import type { OpenTaxesComponent } from './open-taxes.component';
 import { currencies, DAYS_OF_DELETING, invoiceConfigs, manageRepairList } from './invoice-choices';
 
 const formOf = (shop: Partial<Shop>) => ({
@@ -36,8 +36,6 @@ const formOf = (shop: Partial<Shop>) => ({
   invoiceFooter: shop.invoiceFooter ?? '',
   invoiceStaticText: shop.invoiceStaticText ?? '',
 });
-
-const hasTaxes = ({ taxLabor, taxParts }: Shop) => !!taxLabor || !!taxParts;
 
 const choice = (off: string, on: string): Segment<boolean>[] => [
   { value: false, label: off },
@@ -75,8 +73,7 @@ export class InvoiceComponent {
   private readonly documents = inject(Documents);
   private readonly unsaved = inject(Unsaved);
   private readonly storage = inject(LocalStorageService);
-  private readonly translate = inject(TranslateService);
-  private readonly confirm = inject(ConfirmService);
+  private readonly dialogs = inject(DialogService);
   private readonly saveShop = injectSaveShop();
   protected readonly task = injectTask();
 
@@ -115,12 +112,12 @@ export class InvoiceComponent {
         },
         write,
       );
-      if (!hasTaxes(stored) && hasTaxes(shop)) await this.askForOpenOrders();
+      if (taxLabor !== undefined || taxParts !== undefined) await this.askForOpenOrders(stored);
       return shop;
     },
     initial: formOf({}),
-    // Its first tax may be one for the open orders, too.
-    isAsked: () => !hasTaxes(this.shop.record.stored()!),
+    // A new tax may be one for the open orders, too.
+    isAsked: () => 'taxLabor' in this.shop.record.form.changes() || 'taxParts' in this.shop.record.form.changes(),
     isValid: () => {
       this.shopForm().markAsTouched();
       return this.shopForm().valid();
@@ -133,15 +130,17 @@ export class InvoiceComponent {
       taxPercent(tax);
     }
   });
-  /** They were begun without any. */
-  private async askForOpenOrders(): Promise<void> {
-    const count = await this.shopService.countUntaxedOrders();
-    const question = this.translate
-      .translateRef('LBL.CONF_INVOICE.TAX_OPEN_ORDERS')
-      .replace('{{count}}', String(count));
-    if (count && (await this.confirm.decide('LBL.CONF_INVOICE.SUBTITLE_3', question))) {
-      await this.shopService.taxOpenOrders();
-    }
+  /** They were begun with the former ones, or without any. */
+  private async askForOpenOrders({ taxLabor, taxParts }: Shop): Promise<void> {
+    const former = { taxLabor: taxLabor ?? 0, taxParts: taxParts ?? 0 };
+    const orders = await this.shopService.getOrdersToTax(former);
+    if (!orders.length) return;
+    const isFirstTax = !taxLabor && !taxParts;
+    const chosen = await this.dialogs.open<OpenTaxesComponent, OrderToTax[]>(
+      () => import('./open-taxes.component').then((module) => module.OpenTaxesComponent),
+      { size: 'modal-sm', inputs: { orders, isFirstTax } },
+    );
+    if (chosen) await this.shopService.taxOpenOrders(chosen, former);
   }
 
   protected readonly suggestCurrency = async (text: string) =>

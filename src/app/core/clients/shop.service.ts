@@ -7,12 +7,14 @@ import type { Repair } from '#model/repair';
 import type {
   InfoSheetDevice,
   InvoiceTemplate,
+  OrderToTax,
   ProcessRepair,
   RepairListFilter,
   Shop,
   ShopSearchRequest,
   ShopSignupAnswer,
   ShopSignupRequest,
+  ShopTaxes,
   ShopTimetable,
   TimeZoneEntry,
 } from '#model/shop';
@@ -54,13 +56,23 @@ export class ShopService {
     return this.remember(await this.http.put<Shop>('/shop', shop, write));
   }
 
-  /** How many open orders are from before the shop had taxes. */
-  countUntaxedOrders(): Promise<number> {
-    return this.http.get('/shop/untaxedOrders');
+  /** Open orders that may take over the shop's taxes, after others or none. */
+  getOrdersToTax(former: ShopTaxes): Promise<OrderToTax[]> {
+    return this.http.get('/shop/ordersToTax', { params: { ...former } });
   }
 
-  taxOpenOrders(): Promise<number> {
-    return this.http.put('/shop/untaxedOrders', {}, {});
+  taxOpenOrders(orders: OrderToTax[], former: ShopTaxes): Promise<unknown> {
+    return this.http.put('/shop/ordersToTax', { orders: orders.map(({ id }) => ({ id })), former }, {});
+  }
+
+  /** Whether an invoice bears what the shop was called before. */
+  isOnInvoices(former: Partial<Shop>): Promise<boolean> {
+    return this.http.ask('/shop/terms/isOnInvoices', former);
+  }
+
+  /** It was wrong there, too. */
+  correctInvoices(former: Partial<Shop>): Promise<unknown> {
+    return this.http.post('/shop/terms', former);
   }
 
   /** Callers fill defaults into their record, so the cache keeps one of its own. */

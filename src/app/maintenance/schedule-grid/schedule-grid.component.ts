@@ -15,7 +15,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { MaintenanceStore } from '../maintenance-store';
-import { isDue, type MileageColumn, nearestTo, type ScheduleRow } from '../schedule';
+import { isDue, leftOf, type MileageColumn, nearestTo, type ScheduleRow } from '../schedule';
 
 const PHONE = '(max-width: 700px)';
 
@@ -43,6 +43,7 @@ export class ScheduleGridComponent {
   protected readonly today = injectNewDay();
   protected readonly distanceUnit = this.storage.getDistanceUnit();
   protected readonly isDue = isDue;
+  protected readonly leftOf = leftOf;
   protected readonly isFinished = computed(() => this.store.repair()?.status === 'F');
 
   // The window
@@ -102,6 +103,10 @@ export class ScheduleGridComponent {
   protected toggle(row: ScheduleRow): void {
     const key = this.keyOf(row);
     this.opened.update((keys) => (keys.includes(key) ? keys.filter((other) => other !== key) : [...keys, key]));
+  }
+
+  protected namesOf(items: MaintenanceItem[]): string {
+    return items.map(({ action, item }) => `${action} ${item}`).join(', ');
   }
 
   protected whenOf({ frequency }: MaintenanceItem): string {

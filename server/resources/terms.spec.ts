@@ -1,0 +1,49 @@
+import { afterAll, expect, it } from 'vitest';
+import type { Repair } from '#model/repair';
+import type { Shop } from '#model/shop';
+import { startTestServer } from '../testing.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+it('leaves on an invoice what the shop said and granted when it was finished', async () => {
+  const eve = await server.signInElsewhere();
+  const { vehicleId } = await eve.addCar();
+  const order = async () => (await eve.send<Repair & { shopId: number }>('POST', '/repair', { vehicleId })).body;
+  const { id, shopId } = await order();
+  const { id: undone } = await order();
+  const move = (repairId: number, status: string, how = '') =>
+    eve.send('PUT', `/repair${how}`, { id: repairId, status });
+  const set = (changes: Partial<Shop>) => eve.send('PUT', '/shop', { id: shopId, ...changes });
+  const read = async (repairId = id) => {
+    const path = `/deze-ravo/worker/invoice/view?repairId=${repairId}&language=EN&pubtoken=${eve.token}`;
+    const paper = await (await fetch(server.address + path)).text();
+    const said = ['Old Road', 'New Road', 'Kim Autos', 'Kim Auto', '24 months', '6 months', 'Drive safely', 'Bye'];
+    return said.filter((text) => paper.includes(text) && !(text === 'Kim Auto' && paper.includes('Kim Autos')));
+  };
+  const former = { companyName: 'Kim Autos', addressStreet: 'Old Road 1' };
+  await set({ ...former, invoiceStaticText: '24 months', invoiceFooter: 'Drive safely' });
+  await move(id, 'F');
+  await move(undone, 'F');
+  const first = ['Old Road', 'Kim Autos', '24 months', 'Drive safely'];
+  expect(await read()).toEqual(first);
+
+  await set({
+    companyName: 'Kim Auto',
+    addressStreet: 'New Road 2',
+    invoiceStaticText: '6 months',
+    invoiceFooter: 'Bye',
+  });
+  // Also when something is corrected; what wasn't finished after all gets those of its own day.
+  await move(id, 'C');
+  await move(id, 'F');
+  await move(undone, 'C', '?wasFinished=false');
+  await move(undone, 'F');
+  expect(await read()).toEqual(first);
+  expect(await read(undone)).toEqual(['New Road', 'Kim Auto', '6 months', 'Bye']);
+
+  // The name was mistyped, and the shop has moved.
+  expect((await eve.send('POST', '/shop/terms/isOnInvoices', former)).body).toBe(true);
+  await eve.send('POST', '/shop/terms', { companyName: former.companyName });
+  expect(await read()).toEqual(['Old Road', 'Kim Auto', '24 months', 'Drive safely']);
+});
