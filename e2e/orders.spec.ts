@@ -247,26 +247,40 @@ test('a refused order is bought elsewhere together with others, and each is rece
   await expect.poll(() => read(page, shop, own.id)).toBeNull();
 });
 
-test('a car leaves only once somebody has said whether its parts were bought', async ({ page, shop }) => {
-  await shop.signIn(page);
-  const { vehicles } = await shop.findCustomer(page);
-  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
-  const orders: PartOrder[] = [];
-  for (const workDescription of ['Fetched over the counter', 'Brought along by the customer']) {
-    const order = await add(page, shop, { priceList: 60 });
-    const line = { repairId: id, type: 'P', status: 'AP', workDescription, workPrice: 60, orderId: order.id };
-    await shop.ask(page, 'POST', '/repairItem', line);
-    orders.push(order);
-  }
-  await shop.open(page, `main/repair/${id}`);
-  await statusButton(page, 'Finished').click();
-  const question = page.getByRole('dialog', { name: 'Was it bought?' });
-  const answer = (line: string, text: string) =>
-    question.getByRole('listitem').filter({ hasText: line }).getByText(text, { exact: true }).click();
-  await answer('Fetched', 'Yes');
-  await answer('Brought', 'No');
-  await question.getByRole('button', { name: 'OK' }).click();
-  await expect(page.getByRole('dialog')).toContainText('Your vehicle is ready');
-  const statuses = () => Promise.all(orders.map(async (order) => (await read(page, shop, order.id)).status));
-  await expect.poll(statuses).toEqual(['received', 'canceled']);
-});
+for (const isSlow of [false, true])
+  test(`somebody says whether the parts of a finished car were bought, also where the server is slow: ${isSlow}`, async ({
+    page,
+    shop,
+  }) => {
+    await shop.signIn(page);
+    const { vehicles } = await shop.findCustomer(page);
+    const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+    const orders: PartOrder[] = [];
+    for (const workDescription of ['Fetched over the counter', 'Brought along by the customer']) {
+      const order = await add(page, shop, { priceList: 60 });
+      const line = { repairId: id, type: 'P', status: 'AP', workDescription, workPrice: 60, orderId: order.id };
+      await shop.ask(page, 'POST', '/repairItem', line);
+      orders.push(order);
+    }
+    await shop.open(page, `main/repair/${id}`);
+    let answers = () => {};
+    const isAnswering = new Promise<void>((resolve) => (answers = resolve));
+    if (isSlow) await page.route('**/unbought', (route) => isAnswering.then(() => route.continue()));
+    const ready = () => expect(page.getByRole('dialog')).toContainText('Your vehicle is ready');
+    await statusButton(page, 'Finished').click();
+    // The car doesn't wait for that.
+    if (isSlow) {
+      await ready();
+      await page.keyboard.press('Escape');
+      answers();
+    }
+    const question = page.getByRole('dialog', { name: 'Was it bought?' });
+    const answer = (line: string, text: string) =>
+      question.getByRole('listitem').filter({ hasText: line }).getByText(text, { exact: true }).click();
+    await answer('Fetched', 'Yes');
+    await answer('Brought', 'No');
+    await question.getByRole('button', { name: 'OK' }).click();
+    if (!isSlow) await ready();
+    const statuses = () => Promise.all(orders.map(async (order) => (await read(page, shop, order.id)).status));
+    await expect.poll(statuses).toEqual(['received', 'canceled']);
+  });

@@ -2,8 +2,9 @@ import type { Page } from '@playwright/test';
 import type { InventoryItem, InventoryTransaction } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
 import type { Repair } from '#model/repair';
-import { STOCK_VEHICLE_ID } from '#model/vehicle';
-import { Person } from './person.ts';
+import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
+import { answer, statusButton } from './counter.ts';
+import { look, Person } from './person.ts';
 import { expect, test, type TestShop, WAITING } from './shop.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -45,6 +46,13 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
   await correct(page, 'No Order Income', '4');
   await button(page, 'Save').last().click();
   await expect(inStock(page)).toHaveValue('4.00');
+  // Its numbers are corrected where they stand.
+  for (const price of ['120', '12']) {
+    await button(page, 'Initial inventory').click();
+    await person.fill(dialog(page).getByLabel('Suggested price'), price);
+    await button(page, 'Save').last().click();
+    await expect(page.getByRole('row', { name: /Initial inventory/ })).toContainText(`${price}.00`);
+  }
   const itemPage = page.url();
 
   const { vehicles } = await shop.findCustomer(page);
@@ -73,6 +81,7 @@ test('the stock of a part follows all that happens to it', async ({ page, shop }
 
   await shop.open(page, `main/repair/${id}`);
   await line.getByRole('button', { name: 'Edit this line' }).click();
+  await look(page);
   await button(page, 'Delete this line').click();
   await expect(line).toBeHidden();
   await page.goto(itemPage);
@@ -149,4 +158,72 @@ test('what runs short is seen first, and ordered again in two presses', async ({
   const again = { partNumber: 'AB-1', status: 'suggested' };
   const orders = () => shop.ask<PartOrder[]>(page, 'POST', '/parts/order/ordersList', again);
   await expect.poll(orders).toMatchObject([{ ...again, supplier: 'RockAuto', qty: 6, priceUnit: 2.5 }]);
+});
+
+test('what a car gets from the shelf leaves it with the car, quoted there or named by a template', async ({
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const person = new Person(page, 4);
+  const oil = {
+    partNumber: 'OW-20',
+    manufacturer: 'Lumora',
+    description: 'Winter oil 0W-20',
+    priceUnit: 4,
+    qtyUom: 'QT',
+  };
+  await shop.ask(page, 'POST', '/parts/order', {
+    ...oil,
+    qty: 20,
+    priceList: 9,
+    transactionDate: 1,
+    status: 'received',
+  });
+  const { vehicles } = await shop.findCustomer(page);
+  const left = async () => (await findItem(page, shop, oil.partNumber)).qtyCurrent;
+  const line = page.getByRole('row', { name: /Winter oil/ });
+
+  const quote = await shop.ask<Repair>(page, 'POST', '/repair/quota', { vehicleId: vehicles[0].id });
+  await shop.open(page, `main/repair/${quote.id}`);
+  await page.locator('#item-component-icon-id button').click();
+  await page.getByRole('menuitemradio', { name: 'Part', exact: true }).click();
+  await person.fill(page.locator('#owners-tour-repair-input-text'), 'winter oil');
+  await button(page, 'Search').click();
+  await button(page, 'Browse').click();
+  const found = page.locator('tbody[kvx-result-line]', { hasText: oil.partNumber });
+  await found.getByRole('textbox').fill('5');
+  await found.getByRole('button', { name: 'Quote' }).click();
+  await expect(line).toContainText('from stock');
+  await button(page, 'Repair order').click();
+  await statusButton(page, 'Work in progress').click();
+  await answer(page, 'Approve all these lines now?', 'Approve all');
+  await statusButton(page, 'Finished').click();
+  await expect(page.getByRole('dialog')).toContainText('Your vehicle is ready');
+  await expect.poll(left).toBe(15);
+
+  const template = { vehicleId: TEMPLATE_VEHICLE_ID, description: 'Winter oil change' };
+  const { id: templateId } = await shop.ask<Repair>(page, 'POST', '/repair', template);
+  const part = { partNumber: oil.partNumber, manufacturer: oil.manufacturer, workDescription: oil.description };
+  const inTemplate = { ...part, repairId: templateId, type: 'P', qty: 5, qtyUom: 'QT', workPrice: 9 };
+  await shop.ask(page, 'POST', '/repairItem', inTemplate);
+  for (const [command, expected] of [
+    [undefined, 10],
+    ["It doesn't come from stock", 10],
+  ] as const) {
+    const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+    await shop.ask(page, 'GET', `/repair/${id}/addRepairTemplate?templateId=${templateId}`);
+    await shop.open(page, `main/repair/${id}`);
+    await expect(line).toContainText('from stock');
+    if (command) {
+      await line.getByRole('button', { name: 'Part', exact: true }).click();
+      await button(page, command).click();
+      await expect(line).not.toContainText('from stock');
+    }
+    await look(page);
+    await statusButton(page, 'Finished').click();
+    await answer(page, 'Approve all these lines now?', 'Approve all');
+    await expect(page.getByRole('dialog')).toContainText('Your vehicle is ready');
+    await expect.poll(left).toBe(expected);
+  }
 });

@@ -117,6 +117,12 @@ export interface RepairItem {
   orderId: number | null;
   partNumber: string | null;
   manufacturer: string | null;
+  /** The part of the stock that it was quoted from, which no customer sees. */
+  inventoryId?: number | null;
+  /** Not off the shelf, whatever lies there. */
+  partSource?: 'ELSEWHERE' | null;
+  /** How many lie there for it, to leave with the car; only where its repair is read. */
+  fromShelf?: number;
   inspectionId: number | null;
   /** The catalog's operation, or 'NOT_FOUND' when the catalog has no labor time for the line. */
   laborId: number | string | null;

@@ -107,37 +107,28 @@ export const UNFINISHED = `+shopId = ? AND status IN (${['Q', ...repairOrderStat
 /** Not just there to record maintenance. */
 export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
 
-/** Where the part of a line without an order comes from. */
-export interface PartSource {
-  /** The part of the stock that it was quoted from, which no customer sees. */
-  inventoryId?: number | null;
-  /** Not off the shelf, whatever lies there. */
-  partSource?: 'ELSEWHERE' | null;
-}
-
-export type StoredItem = RepairItem &
-  PartSource & {
-    /** What its part was bought for, where its car had left before the others of that order were sent back. */
-    partCost?: number | null;
-    /** It has what that line wanted beyond its own order. */
-    restOf?: { lineId: number; isFromShelf: boolean };
-    /** Its car waited for its part when it was refused. */
-    isAwaited?: boolean;
-    /** The line refused before that it was taken over from. */
-    rejectedItemId?: number;
-    /** The line that a percentage is off: it goes with it. */
-    discountedId?: number | null;
-    /** What a discount out of the loyalty program costs its customer. */
-    points?: number;
-    /** Nobody has chosen its worker: it has the repair's, whoever that is. */
-    isRepairWorkers?: boolean;
-    /** Of another charge whose tax nobody has typed, as long as it has this one: the repair's. */
-    repairTax?: number;
-    /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
-    typedRate?: number;
-    /** The hours from before completing it has added what was left of the estimate. */
-    timeTyped?: number | null;
-  };
+export type StoredItem = RepairItem & {
+  /** What its part was bought for, where its car had left before the others of that order were sent back. */
+  partCost?: number | null;
+  /** It has what that line wanted beyond its own order. */
+  restOf?: { lineId: number; isFromShelf: boolean };
+  /** Its car waited for its part when it was refused. */
+  isAwaited?: boolean;
+  /** The line refused before that it was taken over from. */
+  rejectedItemId?: number;
+  /** The line that a percentage is off: it goes with it. */
+  discountedId?: number | null;
+  /** What a discount out of the loyalty program costs its customer. */
+  points?: number;
+  /** Nobody has chosen its worker: it has the repair's, whoever that is. */
+  isRepairWorkers?: boolean;
+  /** Of another charge whose tax nobody has typed, as long as it has this one: the repair's. */
+  repairTax?: number;
+  /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
+  typedRate?: number;
+  /** The hours from before completing it has added what was left of the estimate. */
+  timeTyped?: number | null;
+};
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
 export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId', 'discountedId'], {
@@ -204,7 +195,7 @@ export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | Attach
 };
 
 export const itemFields: Fields<
-  Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 'repairItemType' | 'name' | 'addedBy' | 'worked'> & PartSource
+  Omit<RepairItem, 'id' | 'repairId' | 'lineNo' | 'repairItemType' | 'name' | 'addedBy' | 'worked' | 'fromShelf'>
 > = {
   type: oneOf(repairItemTypes, 'L'),
   workDescription: long(text),

@@ -15,6 +15,7 @@ import { DialogService } from '../dialog/dialog.service';
 import { ConfirmService } from '../message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { isTooLittle, WhoseHours } from '#shared/repair/whose-hours';
+import { LineOrders } from './line-orders';
 import { LineRecords } from './line-records';
 import { changedFields, formOf, isBehindMore, type LineForm, unreadIn } from './rules/line-form';
 import { END_OF_GROUP, endOfGroup, groupTitle, numbered, titleOf } from './rules/line-groups';
@@ -39,6 +40,7 @@ export interface EditedLine {
 export class LineStore {
   private readonly repair = inject(RepairStore);
   private readonly records = inject(LineRecords);
+  private readonly orders = inject(LineOrders);
   private readonly repairs = inject(RepairService);
   private readonly itemClient = inject(RepairItemService);
   private readonly loyalty = inject(LoyaltyConfigClient);
@@ -224,10 +226,15 @@ export class LineStore {
     const { status: repairStatus } = this.repair.repair()!;
     if (repairStatus === 'F') return;
     const status = nextStatus(item, repairStatus);
+    if (!(await this.orders.isBought(item, status, this.records.of(item)().order))) return;
     const saved = await this.repair.changeItem(item, { status });
     const left = saved?.status === 'RJ' ? this.orderLeft(saved) : undefined;
     if (left) this.toast.infoPopup('LBL.PURCHASE.MAY_BE_BOUGHT', `#${left.poNumber}`);
     if (saved) await this.records.follow(saved);
+  }
+
+  async choosePartSource(item: RepairItem, partSource: RepairItem['partSource']): Promise<void> {
+    await this.repair.changeItem(item, { partSource });
   }
 
   // Order

@@ -112,6 +112,8 @@ export class TypeButtonComponent {
     TROUBLE_CODES: (item) => this.roads.goTechDocObd(item),
     FROM_STOCK: (item) => this.roads.goToInventory(item),
     FROM_VENDORS: (item) => this.roads.goToPartSelection(item),
+    NOT_FROM_SHELF: (item) => this.lines.choosePartSource(item, 'ELSEWHERE'),
+    FROM_SHELF: (item) => this.lines.choosePartSource(item, null),
     TO_TEXT: (item) => this.lines.changeGroupToText(item),
     TO_GROUP: (item) => this.lines.changeTextToGroup(item),
     SWITCH_PRESENTATION: (item) => this.lines.switchShortGroup(item),

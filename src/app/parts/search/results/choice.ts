@@ -58,6 +58,9 @@ export function quoteLine(params: PartParams, part: ResultPart, offer: SupplierO
     workHours: 0,
     type: 'P',
     manufacturer: part.manufacturerId,
+    // That of the part it had before.
+    ...(repairItem?.partNumber && { partNumber: null }),
+    inventoryId: offer ? null : part.inventoryId,
     ...(!agreedPriceOf(params) && figures),
   };
 }

@@ -38,6 +38,15 @@ const emptyFilter: Filter = { partNumber: '', manufacturer: '', description: '',
     StockFigureComponent,
   ],
   templateUrl: './inventory-list.component.html',
+  styles: `
+    .banner {
+      margin-bottom: 12px;
+
+      button {
+        margin-left: auto;
+      }
+    }
+  `,
 })
 export class InventoryListComponent {
   private readonly parts = inject(PartsService);

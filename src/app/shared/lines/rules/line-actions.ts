@@ -13,6 +13,8 @@ export type LineCommand =
   | 'TROUBLE_CODES'
   | 'FROM_STOCK'
   | 'FROM_VENDORS'
+  | 'NOT_FROM_SHELF'
+  | 'FROM_SHELF'
   | 'TO_TEXT'
   | 'TO_GROUP'
   | 'SWITCH_PRESENTATION';
@@ -38,9 +40,12 @@ export interface LineActions {
   actions: LineAction[];
 }
 
+/** All of it lies there, and leaves with the car. */
+const isOnShelf = ({ qty, fromShelf = 0 }: RepairItem) => fromShelf > 0 && fromShelf >= (qty ?? 1);
+
 /** The part of a line is ordered no further than planned. */
-export function isOrderSuggested({ orderId }: RepairItem, { order }: LineRecord): boolean {
-  return !orderId || (!!order && kindOfOrder(order).isOpen);
+export function isOrderSuggested(item: RepairItem, { order }: LineRecord): boolean {
+  return item.orderId ? !!order && kindOfOrder(order).isOpen : !isOnShelf(item);
 }
 
 const hasEstimate = ({ laborId, maintenanceId }: RepairItem) => !!(laborId || maintenanceId);
@@ -97,11 +102,17 @@ export function lineActions(
         ],
       };
     }
+    const { fromShelf, partSource } = item;
+    const isOpen = isOrderSuggested(item, record);
+    const leaves = { text: 'LBL.LINES.NOT_FROM_SHELF', icon: 'close', command: 'NOT_FROM_SHELF' } as const;
+    const stays = { text: 'LBL.LINES.FROM_SHELF_AFTER_ALL', icon: 'inventory_2', command: 'FROM_SHELF' } as const;
     return {
       title,
+      ...(fromShelf && { state: { text: 'LBL.LINES.LEAVES_SHELF', name: String(fromShelf) } }),
       actions: [
-        { text: 'LBL.LINES.FROM_STOCK', icon: 'inventory_2', isOpen: true, command: 'FROM_STOCK' },
-        { text: 'LBL.LINES.FROM_VENDORS', icon: 'storefront', isOpen: true, command: 'FROM_VENDORS' },
+        { text: 'LBL.LINES.FROM_STOCK', icon: 'inventory_2', isOpen, command: 'FROM_STOCK' },
+        { text: 'LBL.LINES.FROM_VENDORS', icon: 'storefront', isOpen, command: 'FROM_VENDORS' },
+        ...(fromShelf ? [leaves] : partSource ? [stays] : []),
         manuals('LBL.LINES.PART_SPECIFICATIONS'),
       ],
     };

@@ -36,26 +36,22 @@ describe('the status of a line', () => {
     expect(refused).toEqual(['LBL.AUTOPART.ORDER_STATUS.CANCELED', 'LBL.LINES.REFUSED_BOUGHT']);
   });
 
-  it.each<[RepairItemStatus, OrderStatus, qty: number, OrderStatus | undefined, size?: number]>([
-    ['PR', 'suggested', 1, 'shipped'],
-    ['PR', 'paid', 1, 'shipped'],
-    ['AP', 'paid', 1, undefined],
+  it.each<[RepairItemStatus, OrderStatus, OrderStatus | undefined]>([
+    ['PR', 'suggested', 'shipped'],
+    ['PR', 'paid', 'shipped'],
+    ['AP', 'paid', undefined],
     // What is given up or planned again follows in the server.
-    ['RJ', 'suggested', 1, undefined],
-    ['SG', 'canceled', 1, undefined],
+    ['RJ', 'suggested', undefined],
+    ['SG', 'canceled', undefined],
     // A colleague has canceled it since.
-    ['PR', 'canceled', 1, undefined],
-    ['CM', 'canceled', 1, undefined],
-    ['PR', 'received', 1, 'shipped'],
-    // Ten more were bought with it.
-    ['PR', 'received', 11, undefined],
-    ['CM', 'shipped', 11, 'received'],
-    ['CM', 'noord_income', 1, undefined],
-    // It is sold by the container.
-    ['PR', 'received', 5, 'shipped', 5],
-  ])('of a part in %s makes of its order, %s for %s pieces, %s', (status, orderStatus, qty, expected, size) => {
-    const order = { status: orderStatus, qty, type: size ? ('C' as const) : null, containerSize: size ?? 1 };
-    expect(orderStatusWith({ status, qty: 1 }, order)).toBe(expected);
+    ['PR', 'canceled', undefined],
+    ['CM', 'canceled', undefined],
+    ['CM', 'shipped', 'received'],
+    // It lies there, whatever its line goes through.
+    ['PR', 'received', undefined],
+    ['CM', 'noord_income', undefined],
+  ])('of a part in %s makes of its order, %s: %s', (status, orderStatus, expected) => {
+    expect(orderStatusWith({ status }, { status: orderStatus })).toBe(expected);
   });
 
   it('holds the repair back while it is only suggested, on discounts and texts excepted', () => {

@@ -1,14 +1,5 @@
 import { kindOf } from '#model/line-kinds';
-import {
-  type Counted,
-  inContainers,
-  isBought,
-  isCanceled,
-  isIncome,
-  isThere,
-  type OrderStatus,
-  type PartOrder,
-} from '#model/part-order';
+import { isBought, isCanceled, isThere, type OrderStatus, type PartOrder } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
@@ -47,16 +38,14 @@ export function statusLabel(
 
 /**
  * What the order of a part becomes with its line, if anything. What is planned, and given up, the server decides. One
- * that somebody has canceled is taken up again on its own page alone, and a part that lies on the shelf isn't on its way
- * again where others were bought with it.
+ * that somebody has canceled is taken up again on its own page alone, and what has come stays there, whatever its line
+ * goes through.
  */
 export function orderStatusWith(
-  line: Pick<RepairItem, 'status' | 'qty'>,
-  order: Pick<PartOrder, 'status' | 'qty'> & Counted,
+  line: Pick<RepairItem, 'status'>,
+  order: Pick<PartOrder, 'status'>,
 ): OrderStatus | undefined {
   const status = line.status === 'CM' ? 'received' : 'shipped';
   const isDecided = line.status === 'CM' || line.status === 'PR';
-  if (!isDecided || isIncome(order) || isCanceled(order) || order.status === status) return undefined;
-  const isForOthers = (order.qty ?? 1) > inContainers(order, line.qty ?? 1);
-  return isThere(order) && isForOthers ? undefined : status;
+  return isDecided && !isThere(order) && !isCanceled(order) && order.status !== status ? status : undefined;
 }
