@@ -3,11 +3,13 @@ import type { Owner } from '#model/owner';
 import type { PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
+import { workerTable } from '../frame/access.ts';
 import type { HasId, Table } from '../frame/store.ts';
 import { deletedTable } from '../tables/bin.ts';
 import { concernTable } from '../tables/concern.ts';
 import { inventoryTable } from '../tables/inventory.ts';
 import { partOrderTable } from '../tables/part-order.ts';
+import { shopRateTable } from '../tables/price-calc.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
@@ -58,6 +60,11 @@ class Visit {
 
   move(changes: Partial<Repair>, query = ''): Promise<Repair> {
     return send('PUT', `/repair${query}`, { ...changes, id: this.order.id });
+  }
+
+  async handOverTo(nameFirst: string): Promise<void> {
+    await this.move({ workerId: workerCalled(nameFirst) }, `?hoursOf=${this.order.workerId}`);
+    await this.move({ status: 'F' });
   }
 
   async finishAgain(): Promise<void> {
@@ -113,7 +120,10 @@ async function send<T>(method: 'POST' | 'PUT' | 'DELETE' | 'GET', path: string, 
   return answer.body;
 }
 
+const workerCalled = (nameFirst: string) => shop.store.open(workerTable).first({ nameFirst })!.id;
 const wasNotFinished = '?wasFinished=false';
+
+const friends = { customerGroup: 'Friends', rateStandard: 15, rateDiagnostic: 15, rateOvertime: 15 };
 
 type Deed = (visit: Visit) => Promise<unknown>;
 
@@ -173,6 +183,30 @@ const pairs: Record<string, { before?: Deed; right: Deed; mended: Deed }> = {
       await send('DELETE', `/repair/${visit.order.id}?isOtherCar=true`);
       const [{ id }] = shop.store.open(deletedTable).query('TRUE ORDER BY id DESC LIMIT 1');
       await send('GET', `/recovery/${id}/recover`);
+    },
+  },
+  'a technician who was chosen by mistake, once a third one has the order': {
+    async right(visit) {
+      await visit.add({ type: 'L', workHours: 2, workPrice: 100, status: 'CM' });
+      await visit.handOverTo('Ana');
+    },
+    async mended(visit) {
+      const { id } = await visit.add({ type: 'L', workHours: 2, workPrice: 100, status: 'CM' });
+      const dan = workerCalled('Dan');
+      await send('PUT', '/repairItem', { id, workerId: dan });
+      await send('PUT', `/repairItem?hoursOf=${dan}`, { id, workerId: null });
+      await visit.handOverTo('Ana');
+    },
+  },
+  'the wrong group of the customer': {
+    right: (visit) => visit.add({ type: 'L', workHours: 2, workPrice: 150, status: 'SG' }),
+    async mended(visit) {
+      const { ownerId } = shop.store.open(vehicleTable).get(visit.vehicleId)!;
+      await send('PUT', '/shop', { id: shop.worker.shopId, rateStandard: 150 });
+      const { id: shopRateId } = shop.store.open(shopRateTable).insert({ ...friends, shopId: shop.worker.shopId });
+      await send('PUT', '/connection', { ownerId, shopRateId });
+      await visit.add({ type: 'L', workHours: 2, workPrice: 15, status: 'SG' });
+      await send('PUT', '/connection', { ownerId, shopRateId: null });
     },
   },
 };

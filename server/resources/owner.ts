@@ -23,10 +23,12 @@ import {
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
 import { Invitations } from '../rules/invitations.ts';
+import { followGroup } from '../rules/labor-rates.ts';
 import { homeAt } from '../rules/places.ts';
 import { addOwner, repairsFor, withoutPhone } from '../rules/owners.ts';
 import { finishedAlong } from '../rules/removable.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
+import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { connectionFields, connectionTable, ownerFields, ownerTable, PHONE } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -44,6 +46,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   const configs = new ShopConfigs({ store, secrets });
   const keys = new CustomerKeys({ store, secrets });
   const invitations = new Invitations({ store, secrets, outbox });
+  const repairs = new Repairs({ store, secrets });
   const owners = store.open(ownerTable);
   const connections = store.open(connectionTable);
 
@@ -142,7 +145,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   put('/connection', UPDATE_CUSTOMERS, (call) => {
     const ownerId = call.own(ownerTable, call.body<Partial<OwnerConnection>>().ownerId).id;
     const former = connections.first({ ownerId })!;
-    return connections.merge({ ...call.changes(connectionFields, former), id: former.id });
+    const connection = connections.merge({ ...call.changes(connectionFields, former), id: former.id });
+    const groups = [former.shopRateId, connection.shopRateId];
+    for (const { id } of followGroup(store, ownerId, groups)) repairs.addUp(id);
+    return connection;
   });
 
   // Leaving

@@ -1,4 +1,4 @@
-import { hourAt, isRateOf, type LaborRates, ratesOf } from '#model/labor-rates';
+import { hourAt, isRateOf, type LaborRates, rateInstead, ratesOf } from '#model/labor-rates';
 import type { RepairItem } from '#model/repair';
 import type { Shop } from '#model/shop';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
@@ -7,7 +7,7 @@ import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { linesOf, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
-import { customerOf } from './owners.ts';
+import { customerOf, repairsFor } from './owners.ts';
 
 /** What an hour of labor costs a repair's customer on that day: more at weekends. */
 export function hourFor(store: Store, repair: StoredRepair, type: RepairItem['type']): number {
@@ -18,6 +18,24 @@ export function hourFor(store: Store, repair: StoredRepair, type: RepairItem['ty
   const where = { weekday: 'short', timeZone: shop.timezone || undefined } as const;
   const day = new Date(store.now).toLocaleDateString('en-US', where);
   return hourAt(type, rates, day.startsWith('S'));
+}
+
+/**
+ * To be called once a customer has another group. What nobody has approved follows, unless somebody has typed its price:
+ * gives the repairs where something has.
+ */
+export function followGroup(store: Store, ownerId: number, groups: (number | null | undefined)[]): StoredRepair[] {
+  const open = repairsFor(store, ownerId).filter(({ status }) => status !== 'F');
+  return open.filter(({ id, shopId }) => {
+    const shop = store.open(shopTable).get(shopId)!;
+    const [former, rates] = groups.map((group) => ratesOf(store.open(shopRateTable).get(group ?? 0), shop));
+    const changed = linesOf(store, id).flatMap((line) => {
+      const workPrice = rateInstead(line, former, rates);
+      return line.status === 'SG' && workPrice !== line.workPrice ? { id: line.id, workPrice } : [];
+    });
+    for (const line of changed) store.open(repairItemTable).follow(line);
+    return changed.length > 0;
+  });
 }
 
 /** A template's line costs each customer what a new one does, unless somebody has typed its rate. */

@@ -132,8 +132,12 @@ export class WorkedHours {
     return this.lines.follow({ id, timeDone: roundQuantity(timeTyped + left), timeTyped: null });
   }
 
-  /** What somebody has worked on a line is the next one's. To be called before that name is written. */
-  handOver(line: StoredItem, from: number | null, to: number | null | undefined): void {
+  /**
+   * What somebody has worked on a line is the next one's: without a name, that of whoever has the order. To be called
+   * before that name is written.
+   */
+  handOver(line: StoredItem, from: number | null, name: number | null | undefined): void {
+    const to = name === null ? this.nameOn({ ...line, workerId: null }).workerId : name;
     if (from === to || !to) return;
     for (const [rate, hours] of byRate(this.entries.find({ itemId: line.id, workerId: from }))) {
       this.write(line, from, -hours, rate);
