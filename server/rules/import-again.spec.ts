@@ -149,10 +149,10 @@ const countries: Country[] = [
       ],
       [
         'REPAIR_ITEM',
-        'Serie,Folio,Fecha,Placas,Tipo,Concepto,Cantidad,P. Unitario,IVA,Total',
-        'A,901,15/03/2024,ABC-12-34,Mano de obra,Afinación,1,"1,250.00",200.00,"1,450.00"',
-        'A,901,15/03/2024,ABC-12-34,Refacciones,Bujías,4,90.00,57.60,417.60',
-        'B,902,16/03/2024,XYZ-98-76,Refacciones,Filtro,1,100.00,16.00,116.00',
+        'Serie,Folio,Orden,Fecha,Placas,Tipo,Concepto,Cantidad,P. Unitario,IVA,Total',
+        'A,901,1,15/03/2024,ABC-12-34,Mano de obra,Afinación,1,"1,250.00",200.00,"1,450.00"',
+        'A,901,2,15/03/2024,ABC-12-34,Refacciones,Bujías,4,90.00,57.60,417.60',
+        'B,902,1,16/03/2024,XYZ-98-76,Refacciones,Filtro,1,100.00,16.00,116.00',
       ],
     ],
     told: [

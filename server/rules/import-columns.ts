@@ -42,7 +42,7 @@ const otherHeadings: Record<string, RegExp> = {
   housenumber: /^(house|hausn(umme)?r|(numero|num|no)ext(erior)?)$/,
   street2: /^((home|mailing|street)?address(line)?2|apt|complemento|(numero|num|no)int(erior)?)$/,
   district: /^(bairro|colonia|col)$/,
-  city: /^(town|suburb|ciudad|cidade|municipio|comuna|localidad|ort|stadt|wohnort|ville)$/,
+  city: /^(town|suburb|ciudad|cidade|municipio|comuna|localidad|poblacion|ort|stadt|wohnort|ville)$/,
   state: /^(st|(state)?province|county|region|estado|provincia|uf)$/,
   zip: /^(post(al)?(code)?|cp|codpostal|cep|plz|postleitzahl)$/,
   customerphone: PHONE,
@@ -52,12 +52,12 @@ const otherHeadings: Record<string, RegExp> = {
   licenseplate:
     /^(plate|license|tag|rego?|registration|placas?|matricula|patente|(amtliches)?kennzeichen|plaque|(plaque)?immatriculation)$/,
   platestate: /^(licensestate|tagstate|estadoplacas?|ufplaca)$/,
-  year: /^(modelyear|ano|anomodelo|modeloano|anofabmod|baujahr|annee|erstzulassung|ez)$/,
+  year: /^(modelyear|ano|anomodelo|modeloano|anofabmod|baujahr|annee|(datum)?erstzulassung|ez|fecha(primera)?matriculacion)$/,
   make: /^(marca|montadora|marke|hersteller|marque)$/,
-  model: /^(modell?[oe]?|submarca|linea)$/,
+  model: /^(modell?[oe]?|submarca|linea|typ)$/,
   trim: /^(submodel|version|versao)$/,
   odometer:
-    /^((last|current)?(mileage|odometer)(in|out)?|miles|km|odometro|hodometro|kilometraje|kilometrage|quilometragem|kilometer(stand)?|kmstand|(km|odometro|hodometro|kilometraje|quilometragem)ac?tual)$/,
+    /^((last|current)?(mileage|odometer)(in|out)?|miles|kms?|odometro|hodometro|kilometraje|kilometrage|quilometragem|kilometer(stand)?|kmstand|(km|odometro|hodometro|kilometraje|quilometragem)ac?tual)$/,
   invoice:
     /^(ro|order|repairorder|workorder|factura|folio|fatura|notafiscal|nf|orden(trabajo|servicio)?|ordem(servico)?|os|rechnung(snummer|snr)?|facture|boleta)$/,
   started:
@@ -72,10 +72,10 @@ const otherHeadings: Record<string, RegExp> = {
   description:
     /^(desc|partname|(item|line|part|labou?r|work|job|service)desc(ription)?|item|work|job|descripcion|concepto|trabajo|descricao|servico|beschreibung|bezeichnung|designation|detalle)$/,
   quantity:
-    /^(qty|quant|(qty|quantity)?onhand|qoh|stock|existencias?|estoque|bestand|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl|quantite|qte)$/,
+    /^(qty|quant|(qty|quantity)?onhand|qoh|stock|existencias?|estoque|bestand|qtyhours|qtyhrs|hours|cantidad|cant|horas|quantidade|qtde?|menge|anzahl|quantite|qte|uds?|unidades)$/,
   hours: /^(hrs|labou?rh(ou)?rs|horas|stunden|heures)$/,
   price:
-    /^((unit|sales?|sell(ing)?)price|sell|precio|preco|(p|precio|preco|valor|vlr)unit(ario)?|preis|einzelpreis|prix(unitaire)?)$/,
+    /^((unit|sales?|sell(ing)?)price|sell|precio|preco|(p|precio|preco|valor|vlr)unit(ario)?|preis|einzelpreis|vkpreis|prix(unitaire)?)$/,
   amount:
     /^((line|ext|extended)(amount|total|price)|ext|extended|importe|valor|(valor|vlr|preco|precio)total|betrag|gesamtpreis|montant|net)$/,
   tax: /^((sales|total)?tax(es|rate|percent|amount)?|impuestos?|iva|impostos?|(mwst|ust)(satz|betrag)?|steuer|tva|tps|vat|gst|hst)\d*$/,

@@ -47,7 +47,6 @@ const owner: ImportKind = {
     'LBL.RECOVERY.EMAIL': ['Email'],
     'LBL.RECOVERY.ADDRESS_STREET': ['Street'],
     'LBL.RECOVERY.ADDRESS_CITY': ['City'],
-    'LBL.OWNER_VEHICLE.STATE': ['State'],
     'LBL.OWNER_VEHICLE.ZIP': ['ZIP'],
   },
   example: () => [

@@ -63,7 +63,7 @@ function keepLines(
   );
 }
 
-/** Some notes of an invoice that this version's imports have not made are missing: only what it lacks is added. */
+/** Nothing tells what an import has written there, or it is the shop's own: only lines that it lacks are added. */
 function complete(shop: ImportingShop, known: StoredRepair, line: OldInvoice): void {
   const { totalAmount, amountPaid } = known;
   const own = linesOf(shop.store, known.id);
@@ -130,14 +130,14 @@ function correct(
   const file =
     files.find((one) => one.line === written.line || one.read === read) ??
     files.find((one) => isSameFile(of(one), line));
-  const isTouched = isChanged(shop, known, note);
   const isWhole = !file && statedBy(line, shop.habits) === known.totalAmount;
   const isSame = isWhole || file?.read === read;
-  if (isTouched && !isSame) throw new LineFault('IMP-20', line.charges[0]?.item.workDescription);
+  // Its customer may have it by now, as somebody has corrected it.
+  if (isChanged(shop, known, note))
+    throw isSame ? new LineFault('IMP-02') : new LineFault('IMP-20', line.charges[0]?.item.workDescription);
 
   const isFirst = file === files[0];
   const { changes } = follow(known, note.wrote, isFirst ? head : {}, file?.line === written.line);
-  if (isTouched) for (const field of ['status', 'timeEnded'] as const) delete changes[field];
   if (isSame && !Object.keys(changes).length) throw new LineFault('IMP-02');
   const becomes = { ...known, ...changes };
   const patch: Partial<StoredRepair> = { ...changes, ...(changes.status && byStatus(shop, becomes.status)) };
@@ -161,7 +161,8 @@ function correct(
   store.open(repairTable).merge({ ...patch, id });
   noteHours(shop, linesOf(store, id), own);
   const { description = note.wrote?.description, amountPaid = note.wrote?.amountPaid } = patch;
-  written.renew(isFirst ? note : { ...note, line: written.line }, { ...changes, description, amountPaid }, { invoice });
+  written.renew(note, { ...changes, description, amountPaid }, { invoice }, isFirst ? written.line : note.line);
+  takeBackOthers(shop);
   shop.isCompleted = true;
 }
 
@@ -205,9 +206,8 @@ export function takeInvoice(shop: ImportingShop, together: Values[]): void {
   const note = known && written.on(known.id);
   if (known && !note?.invoice) return complete(shop, known, line);
   head.ownerId = isOpen ? null : shop.formerOwnerId(car, lines[0]);
-  if (known) met.add(known.id);
-  takeBackOthers(shop);
   if (known) {
+    met.add(known.id);
     return correct(shop, { known, note: note as ImportNote & { invoice: InvoiceNote } }, head, { line, signs });
   }
 
@@ -223,4 +223,5 @@ export function takeInvoice(shop: ImportingShop, together: Values[]): void {
   const itemIds = kept.map((item) => item.id);
   const file = { line: written.line, read: briefly([line, shop.habits]), itemIds };
   written.add(id, { ...head, description, amountPaid }, { invoice: { signs, items: standsFor(items), files: [file] } });
+  takeBackOthers(shop);
 }
