@@ -232,7 +232,7 @@ const invoice: Document = {
       owner,
       technician: personName(workerNamed(store, repair.workerId)),
       payments: isInParts ? store.open(partialPaymentTable).find({ repairId: repair.id, status: 'COMPLETED' }) : [],
-      lifetime: new ShopConfigs(records).quoteLifetime(shopId),
+      lifetime: new ShopConfigs(records).quoteLifetime(shopId, repair.timeStarted),
     });
   },
 };

@@ -20,6 +20,7 @@ function openOn(day: Date, items: Partial<RepairItem>[] = []): NewLineStore {
     repair: signal({ id: 1 }),
     items: signal(items),
     rates: signal({ rateStandard: 95, rateOvertime: 140 }),
+    isTemplate: () => false,
     readRates: async () => undefined,
     mayCreate: () => true,
     currency: signal('$'),

@@ -51,6 +51,9 @@ const blank = { type: 'L', status: 'SG', workDescription: '', workHours: 1, qty:
 /** What maintenance starts from. */
 const maintenance = { status: 'SG', workPrice: 50, workHours: 1 } as const;
 
+/** A template's line gets the rate of the day on which it is added: as it is written, it shows that of a Monday. */
+const ORDINARY_DAY = new Date(2024, 0, 1);
+
 const isOver = (event: Event) =>
   event instanceof NavigationEnd || event instanceof NavigationCancel || event instanceof NavigationError;
 
@@ -80,7 +83,8 @@ export class NewLineStore {
   /** What the rates say for the type today. */
   private readonly price = computed(() => {
     const rates = this.repair.rates() ?? this.repair.shop();
-    return formatAmount(getDefaultValue(this.type(), rates, this.today()));
+    const day = this.repair.isTemplate() ? ORDINARY_DAY : this.today();
+    return formatAmount(getDefaultValue(this.type(), rates, day));
   });
   /** Something would be lost. */
   readonly isTyped = computed(() => {
