@@ -72,7 +72,7 @@ export class RepairFooterComponent {
 
   protected readonly isQuote = computed(() => this.store.repair()?.status === 'Q');
   protected readonly hasCustomer = computed(() => this.store.owner()?.id !== PLACEHOLDER_OWNER_ID);
-  /** The likely one comes first: nothing can be mailed without an address. */
+  /** What only opens comes first: a hasty press sends nothing. */
   protected readonly papers = computed(() => {
     const mails = [
       { label: 'LBL.REPAIR.TO_CUSTOMER', icon: 'mail', run: () => this.emailInvoice('o') },
@@ -83,7 +83,7 @@ export class RepairFooterComponent {
       { label: invoice, icon: 'description', run: () => this.printInvoice() },
       { label: 'LBL.REPAIR.OPEN_JOB_CARD', icon: 'description', run: () => this.openJobCard() },
     ] as const;
-    return this.store.owner()?.email ? [...mails, ...opened] : [...opened, ...mails];
+    return [...opened, ...mails];
   });
   protected readonly isRemovable = computed(() => ['Q', 'I', 'D', 'C'].includes(this.store.repair()?.status ?? ''));
 

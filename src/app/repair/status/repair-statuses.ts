@@ -12,12 +12,13 @@ import { Unsaved } from '#core/unsaved';
 import type { NoticeKey } from '#model/chat';
 import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID, wayTo } from '#model/owner';
-import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
+import { repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
 import { isUnapproved } from '#model/status-moves';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import { injectLeadTo } from '#shared/controls/lead-to';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
+import { injectFinishNotice } from '#shared/repair/finish-notice';
 import { type RepairEvent, RepairStore } from '#shared/repair/repair-store';
 import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { CustomerHandOver } from '../header/customer-hand-over';
@@ -47,6 +48,7 @@ export class RepairStatuses {
   private readonly moment = inject(Moment);
   private readonly unsaved = inject(Unsaved);
   private readonly leadTo = injectLeadTo();
+  private readonly notice = injectFinishNotice();
 
   readonly target = this.store.target;
   /** Lines came while a click was leading on: it asks about them. */
@@ -192,28 +194,9 @@ export class RepairStatuses {
     const isSaved = await this.store.change({ ...changes, status: 'F' }, {}, { last: lastOf(before) });
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
-    const isMoved = ({ id, status }: RepairItem) => before.some((item) => item.id === id && item.status !== status);
-    await this.tellFinished(this.store.items().some(isMoved), from);
-  }
-
-  /** One notice of all that came with it. */
-  private async tellFinished(areLinesMoved: boolean, from: Element | null): Promise<void> {
-    const text = (key: string) => this.translate.translateRef(key);
-    const isMissed = this.hasCustomer() && !this.isReached();
-    const told = isMissed
-      ? text('LBL.COMMC_COMP.NOT_TOLD')
-      : `${text('LBL.REPAIR.CUSTOMER_NOTIF')}: <b>${text('NOTIFICATION.TYPE.REPAIR_FINISHED')}</b>`;
-    const news = [
-      ...(this.hasCustomer() ? [told] : []),
-      ...(areLinesMoved ? [`${text('LBL.REPAIR.CHANGED_COMPLETE')}.`] : []),
-    ];
-    const id = 'repairItemsCompleted';
     if (!(await this.moment.pause())) return;
     await this.leadTo(['pay-all', 'invoice'], from);
-    if (!news.length || (!isMissed && this.messages.dontShowDialog(id))) return;
-    const body = news.map((paragraph) => `<p>${paragraph}</p>`).join('');
-    if (isMissed) this.messages.warning(text('LBL.MAIN.INFO'), body);
-    else this.messages.info(text('LBL.MAIN.INFO'), body, id, true);
+    this.notice.tell(before);
   }
 
   /** Another screen may have added work while the page was closed. */

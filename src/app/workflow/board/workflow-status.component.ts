@@ -19,6 +19,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LineOrders } from '#shared/lines/line-orders';
 import { nextStatus, statusLabel } from '#shared/lines/rules/line-status';
+import { injectFinishNotice } from '#shared/repair/finish-notice';
 import { RepairStore } from '#shared/repair/repair-store';
 import { StatusObstacles } from '#shared/repair/status-obstacles';
 import { hasUndecided, linesFor, neighboursOf } from './status-rules';
@@ -52,6 +53,7 @@ export class WorkflowStatusComponent {
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly notice = injectFinishNotice();
 
   protected readonly repair = this.store.repair;
   protected readonly failed = signal(false);
@@ -113,6 +115,7 @@ export class WorkflowStatusComponent {
     const isInspected =
       target === 'C' && former === 'D' && this.listed().some(({ type }) => ['LD', 'OD'].includes(type));
     const isUndecided = target === 'F' && (await this.hasOpenRequests());
+    const before = this.store.items();
     // The answer may have been lost on its way: then the repair has moved all the same.
     if (
       !(await this.store.change({ status: target }, {}, { ...about, isInspected, last: lastOf(this.store.items()) })) &&
@@ -120,7 +123,11 @@ export class WorkflowStatusComponent {
     )
       return 'failed';
     this.moved()(this.repair()!.status);
-    if (isUndecided) void this.askForRequests(id);
+    if (target === 'F') {
+      await this.look();
+      if (isUndecided) void this.askForRequests(id, this.notice.news(before).body);
+      else this.notice.tell(before);
+    }
     return 'saved';
   }
 
@@ -138,8 +145,8 @@ export class WorkflowStatusComponent {
   }
 
   /** The repair is finished, but nobody has said what became of everything that was asked for. */
-  private async askForRequests(repairId: number): Promise<void> {
-    const content = this.translate.translateRef('LBL.RACES.OPEN_REQUESTS');
+  private async askForRequests(repairId: number, news: string): Promise<void> {
+    const content = `${news}<p>${this.translate.translateRef('LBL.RACES.OPEN_REQUESTS')}</p>`;
     await this.dialogs.open(
       () => import('#shared/message/message-modal.component').then((module) => module.MessageModalComponent),
       { size: 'modal-sm', inputs: { infoData: { title: 'LBL.MAIN.INFO', content, type: 'info' } } },
