@@ -33,7 +33,7 @@ export const shopSettings = {
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY', COPY_NOT_CLOSED_CONCERN: 'DONT_COPY' },
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
   /** In milliseconds. */
-  QUOTA_REPAIR: { TIME_TO_LIVE: 86_400_000 },
+  QUOTA_REPAIR: { TIME_TO_LIVE: 30 * 86_400_000 },
   /** Whether the menu of line types opens by itself in a new repair. */
   REPAIR: { NEWRO: false },
   SUPPLIER_AVAIL: { NAPA: '1' },

@@ -21,8 +21,8 @@ const open = (hoursOf: (day: number) => (string | null)[]) =>
       return { dayCode, openTime, closeTime };
     }),
   });
-// One that has told no hours works at any, so that the time of the test doesn't matter.
-const atAnyHour = () => open(() => [null, null]);
+// So that the time of the test doesn't matter.
+const atAnyHour = () => open(() => ['00:00', '24:00']);
 await atAnyHour();
 
 it('plans what lies ahead of a car, and takes no plan for a fact', async () => {

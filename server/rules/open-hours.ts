@@ -1,4 +1,4 @@
-import type { ShopWorkDay } from '#model/shop';
+import { dayCodes, type ShopWorkDay } from '#model/shop';
 import type { Store } from '../frame/store.ts';
 import { timetableTable } from '../tables/shop.ts';
 import { dayOf, later } from './report-periods.ts';
@@ -21,7 +21,13 @@ function spanOf({ openTime, closeTime }: ShopWorkDay): number[] {
   return [open * MINUTE, (close < open ? close + 24 * 60 : close) * MINUTE];
 }
 
-/** The hours in which a shop works. One that has told none works at any. */
+/** Those of a shop that has told none: nobody works on its cars at night. */
+const usual = dayCodes.map((dayCode, day): ShopWorkDay => {
+  const [openTime, closeTime] = day === 0 || day === 6 ? [null, null] : ['08:00', '18:00'];
+  return { dayCode, openTime, closeTime };
+});
+
+/** The hours in which a shop works; without any, all of them count. */
 export class OpenHours {
   /** In minutes. */
   readonly longestDay: number;
@@ -38,7 +44,9 @@ export class OpenHours {
   }
 
   static of(store: Store, shopId: number): OpenHours {
-    return new OpenHours(store.open(timetableTable).get(shopId)?.workHours ?? [], timeZoneAt(store, shopId));
+    const told = store.open(timetableTable).get(shopId)?.workHours ?? [];
+    const isTold = told.some((day) => spanOf(day)[1]);
+    return new OpenHours(isTold ? told : usual, timeZoneAt(store, shopId));
   }
 
   private startOf(day: string): number {

@@ -1,7 +1,9 @@
 import { join } from 'node:path';
+import { shopSettings } from '#model/shop-config';
 import { hashed } from '../frame/access.ts';
 import { defaultsOf } from '../frame/modules.ts';
 import type { Store } from '../frame/store.ts';
+import { configTable } from '../rules/shop-configs.ts';
 import { WorkedHours } from '../rules/worked-hours.ts';
 import { seedCustomers } from './customers.ts';
 import { tidyShelves } from './leftovers.ts';
@@ -14,25 +16,32 @@ export type Seed = (store: Store, shopId: number) => void;
 export async function seed(store: Store, passcode: string): Promise<void> {
   const isNew = versionOf(store) === 0;
   if (isNew) await fill(store, passcode);
-  if (versionOf(store) === HOURS_AS_LINES) {
+  for (let version = versionOf(store); version <= steps.length; version++) {
     store.transaction(() => {
-      new WorkedHours(store).takeInAll();
-      store.database.exec(`PRAGMA user_version = ${PARTS_LEFT_BEHIND}`);
-    });
-  }
-  if (versionOf(store) === PARTS_LEFT_BEHIND) {
-    store.transaction(() => {
-      if (!isNew) tidyShelves(store);
-      store.database.exec('PRAGMA user_version = 3');
+      steps[version - 1](store, isNew);
+      store.database.exec(`PRAGMA user_version = ${version + 1}`);
     });
   }
 }
 
-const versionOf = (store: Store) => store.database.prepare('PRAGMA user_version').get()!.user_version;
-/** Whose hours were worked stood on the lines themselves. */
-const HOURS_AS_LINES = 1;
-/** Parts that nobody had picked up stayed in stock when their cars left. */
-const PARTS_LEFT_BEHIND = 2;
+const versionOf = (store: Store) => Number(store.database.prepare('PRAGMA user_version').get()!.user_version);
+
+/** What brings a file from before up to date, the oldest change first. */
+const steps: readonly ((store: Store, isNew: boolean) => void)[] = [
+  // Whose hours were worked stood on the lines themselves.
+  (store) => new WorkedHours(store).takeInAll(),
+  // Parts that nobody had picked up stayed in stock when their cars left.
+  (store, isNew) => {
+    if (!isNew) tidyShelves(store);
+  },
+  // Quotes lived for a day where nobody had chosen anything.
+  (store) => {
+    const configs = store.open(configTable);
+    const chosen = { appArea: 'QUOTA_REPAIR', paramName: 'TIME_TO_LIVE', paramValue: '86400000' };
+    const paramValue = String(shopSettings.QUOTA_REPAIR.TIME_TO_LIVE);
+    for (const { id } of configs.find(chosen)) configs.merge({ id, paramValue });
+  },
+];
 
 async function fill(store: Store, passcode: string): Promise<void> {
   const secret = await hashed(passcode);
