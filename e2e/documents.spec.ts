@@ -19,5 +19,5 @@ test('the invoice tells what was typed a moment before', async ({ page, shop }) 
   await page.getByRole('menuitem', { name: 'Open Invoice' }).click();
   const invoice = await opened;
   await expect(invoice.getByText('Wheel key is in the trunk')).toBeVisible();
-  await expect(invoice.getByRole('row', { name: 'Amount due' })).toContainText('$100.00');
+  await expect(invoice.getByRole('row', { name: 'Total' }).last()).toContainText('$100.00');
 });

@@ -132,7 +132,7 @@ function block(content: Block, house: House, isPartly: boolean): Markup {
 
 function sums({ house, repair, items }: Bill, words: Words): Markup {
   const dues = duesOf(repair, items, house);
-  const isOwed = !isEstimate(repair, items);
+  const isOwed = dues.length > 0;
   const row = (name: string, amount: string, look = '', method = '') => markup`
 <tr class="${look}"><th scope="row">${name}${method && markup` <small>${method}</small>`}</th><td class="number">${amount}</td></tr>`;
   const total = money(repair.totalAmount, house.shop);
