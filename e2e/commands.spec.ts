@@ -116,7 +116,7 @@ const cases: Record<string, Case> = {
     type: exempt,
     command: async (page) => {
       await page.getByRole('button', { name: 'Take $108.00' }).click();
-      await answer(page, 'its customer knows the total', 'OK');
+      await answer(page, 'its customer knows the total', 'Take it up');
       await expect(page.getByText('The total is now $100.00')).toBeVisible();
       await expect(page.getByLabel('Paid', { exact: true })).toHaveValue('0.00');
     },

@@ -3,12 +3,15 @@ import {
   afterNextRender,
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   Injector,
   signal,
+  untracked,
   ViewEncapsulation,
 } from '@angular/core';
+import { type LeftChange, LeftChanges } from '#core/storage/left-changes';
 import type { RepairItem } from '#model/repair';
 import { injectUnsaved } from '../leaving/unsaved';
 import { IconButtonComponent } from '../icon/icon-button.component';
@@ -22,6 +25,7 @@ import { LineStore } from './line-store';
 import { NewItemComponent } from './new-item.component';
 import { NewLineStore } from './new-line-store';
 import { insideGroups } from '#model/line-kinds';
+import { formOf } from './rules/line-form';
 import { injectTypedLine } from './typed-line';
 import { SentItemComponent } from './sent-item.component';
 
@@ -63,6 +67,12 @@ export class ItemListComponent {
 
   constructor() {
     afterNextRender(() => this.drawMore());
+    const left = inject(LeftChanges);
+    effect(() => {
+      const items = this.repair.items();
+      if (this.lines.edited() || this.repair.isFinished() || !this.repair.isEditable()) return;
+      untracked(() => this.bringBack(left.take(this.repair.repair()!.id, items)));
+    });
     injectUnsaved('line', {
       isChanged: () => this.lines.isUnsaved(),
       save: () => this.saveEdited(),
@@ -80,6 +90,15 @@ export class ItemListComponent {
       draft: () => this.newLine.draft(),
       resume: (draft) => this.newLine.resume(draft),
     }).resume();
+  }
+
+  /** What was typed while somebody else has finished the order. */
+  private bringBack(left?: LeftChange): void {
+    const item = this.repair.items().find(({ id }) => id === left?.changes.id);
+    if (!left || !item) return;
+    const form = { ...formOf({ ...item, ...left.changes }), typedFor: left.typedFor };
+    this.lines.resume({ item, form });
+    this.lines.edited.update((edited) => edited && { ...edited, isBack: true, isMoreShown: signal(true) });
   }
 
   private drawMore(): void {
