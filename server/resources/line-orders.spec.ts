@@ -132,9 +132,8 @@ it.each<
     async (job) => {
       await job.change({ qty: 1 });
       await job.change({ qty: 2 });
-      expect((await job.stand()).orders).toEqual([2, 2].map((qty) => [qty, 'suggested']));
     },
-    [1, 1].map((qty) => [qty, 40]),
+    [[2, 40]],
     [2, 40, 'suggested'],
     { qty: 2 },
   ],
@@ -270,10 +269,11 @@ it.each<
       const box = { type: 'C', containerSize: 12, qtyContainer: 1, qty: 12 } as const;
       const { id } = await add({ ...box, partNumber: `BOX-${wanted}` });
       await job.say({ orderId: id, qty: 12 });
-      // One more is for the shelf.
+      expect((await job.stand()).lines.map(([qty]) => qty)).toEqual(lines);
+      // Of one more the rest is for the shelf.
       await grace.send('PUT', `/parts/order/${id}`, { qty: 24, qtyContainer: 2 });
     },
-    (lines as number[]).map((qty) => [qty, 40]),
+    [[wanted as number, 40]],
     [wanted, 40, 'canceled'],
   ]),
   ['the line goes', (job) => job.drop(), [], [1, 40, 'canceled']],

@@ -42,8 +42,7 @@ export class ShelfLines {
   }
 
   /** How many of its part are there for it: open orders come before quotes, and who asked first before the others. */
-  comingTo(line: StoredItem): number {
-    const repair = this.repairs.get(line.repairId);
+  comingTo(line: StoredItem, repair = this.repairs.get(line.repairId)): number {
     const item = repair && repair.status !== 'F' ? this.itemFor(line, repair) : undefined;
     if (!item?.qtyCurrent) return 0;
     const isBefore = ({ id }: StoredItem) => id < line.id;
@@ -57,10 +56,11 @@ export class ShelfLines {
     return roundQuantity(Math.max(0, Math.min(line.qty ?? 1, left)));
   }
 
-  /** Whoever looks at them sees what will be taken off the shelf. */
-  withShelf<T extends StoredItem>(items: T[]): (T & { fromShelf?: number })[] {
+  /** Of one repair: whoever looks at them sees what will be taken off the shelf. */
+  withShelf<T extends StoredItem>(items: T[]): T[] {
+    const repair = items.length ? this.repairs.get(items[0].repairId) : undefined;
     return items.map((item) => {
-      const fromShelf = this.comingTo(item);
+      const fromShelf = this.comingTo(item, repair);
       return fromShelf ? { ...item, fromShelf } : item;
     });
   }

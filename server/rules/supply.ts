@@ -137,6 +137,14 @@ export class Supply {
       if (qty <= 0 || this.repairs.get(line.repairId)!.status === 'F') continue;
       const source = { orderId: order.id, qty };
       const isWhole = qty === wanted;
+      const parted = line.restOf && isUnbought(order) ? this.lines.get(line.restOf.lineId) : undefined;
+      if (isWhole && parted?.orderId === order.id) {
+        // Nothing has come of its being parted.
+        this.lines.remove(line.id);
+        this.stock.release([line]);
+        this.lines.follow({ id: parted.id, qty: roundQuantity((parted.qty ?? 1) + qty) });
+        continue;
+      }
       const changes = isWhole ? source : { qty: roundQuantity(wanted - qty) };
       this.stock.takeForLine(this.lines.follow({ id: line.id, ...changes }), line);
       if (!isWhole) this.addRest(line, qty, [source]);
