@@ -5,6 +5,7 @@ import { createApp } from './frame/app.ts';
 import { inBackground } from './frame/background.ts';
 import { Broker } from './frame/broker.ts';
 import { Files } from './frame/files.ts';
+import { isOwnName, networkAddress } from './frame/network.ts';
 import { lock } from './frame/lock.ts';
 import { Store } from './frame/store.ts';
 import { seed } from './seed/seed.ts';
@@ -48,9 +49,15 @@ if (import.meta.main) {
     process.exit(1);
   });
   const [worker] = workers;
-  const address = server.address.replace('//127.0.0.1:', '//localhost:');
+  const address = server.address.replace(/(?<=\/\/)(127\.0\.0\.1|0\.0\.0\.0|\[::\])(?=:|$)/, 'localhost');
+  const network = address.replace('localhost', networkAddress() ?? settings.host);
+  const others = isOwnName(settings.host)
+    ? 'reach it once it is started by: KORVEX_HOST=0.0.0.0 npm start'
+    : `reach it at ${network}`;
   console.log(`Korvex is ready: ${address}
 Sign in with the phone ${worker.phone.slice(1)} and the password ${settings.demoPasscode}
-Its SMS, e-mails and push messages: ${address}/outbox?key=${settings.outboxKey}`);
+Its SMS, e-mails and push messages: ${address}/outbox?key=${settings.outboxKey}
+Tablets and phones in the same network ${others}
+Then everybody there reaches the sign-in, too, and this password is known.`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.stop());
 }

@@ -5,6 +5,8 @@ export interface Settings {
   /** The local machine only, unless told otherwise. */
   host: string;
   port: number;
+  /** By which customers reach it, such as https://shop.example; else that of the machine in its network. */
+  address: string;
   /** The address of a proxy in front, or several with commas: whom it speaks for, it says itself. */
   proxy: string;
   brokerPort: number;
@@ -30,6 +32,7 @@ const environment = process.env;
 
 export const settings: Settings = {
   host: environment.KORVEX_HOST ?? '127.0.0.1',
+  address: environment.KORVEX_ADDRESS ?? '',
   port: Number(environment.KORVEX_PORT ?? 8080),
   proxy: environment.KORVEX_PROXY ?? '',
   brokerPort: Number(environment.KORVEX_BROKER_PORT ?? 1884),

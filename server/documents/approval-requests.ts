@@ -4,7 +4,7 @@ import { CustomerKeys, shortPath } from '../rules/customer-keys.ts';
 import { Notices } from '../rules/notices.ts';
 import { customerOf } from '../rules/owners.ts';
 import { repairTable, type StoredRepair } from '../tables/repair.ts';
-import { fullAddress } from './frame/links.ts';
+import { letterAddress } from './frame/links.ts';
 
 /** A car's checks are done: its customer sees what was found, and answers. */
 export class ApprovalRequests {
@@ -25,7 +25,7 @@ export class ApprovalRequests {
   sendLink(call: Call, repair: StoredRepair, notice: NoticeKey): void {
     const owner = customerOf(this.store, repair);
     if (!owner) return;
-    const link = fullAddress(call.reply.request, shortPath(repair.id, this.keys.give(owner.id)));
+    const link = letterAddress(call.reply.request, shortPath(repair.id, this.keys.give(owner.id)));
     this.notices.tell(repair, notice, call.worker, link);
   }
 

@@ -3,7 +3,7 @@ import { personName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID, realPhone, wayTo } from '#model/owner';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { ApprovalRequests } from '../documents/approval-requests.ts';
-import { fullAddress } from '../documents/frame/links.ts';
+import { letterAddress } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import { type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -69,7 +69,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     if (mediaType === 'EMAIL' && !owner?.email) throw noEmail();
     if (mediaType === 'SMS' && !phone) throw noPhone();
     const files = filesOf(store, { recordTable: 'chat', recordId: id });
-    const attachments = files.map(({ fileLocation }) => fullAddress(call.reply.request, fileLocation));
+    const attachments = files.map(({ fileLocation }) => letterAddress(call.reply.request, fileLocation));
     if (mediaType === 'EMAIL') {
       outbox.send({ mediaType, to: owner!.email, subject: subject ?? '', text: message, attachments });
     }

@@ -1,6 +1,6 @@
 import type { LoyaltyConfig, LoyaltyPoints, LoyaltyTotal } from '#model/loyalty';
 import type { Owner } from '#model/owner';
-import { fullAddress } from '../documents/frame/links.ts';
+import { letterAddress } from '../documents/frame/links.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
@@ -162,7 +162,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   function tell(call: Call, { customerId, shopId }: StoredPoints, isNew = false): void {
     const customer = store.ofShop(shopId, ownerTable, customerId);
     if (!customer) return;
-    const link = fullAddress(call.reply.request, loyalty.shortLinkFor(customer, call.worker.id));
+    const link = letterAddress(call.reply.request, loyalty.shortLinkFor(customer, call.worker.id));
     loyalty.tell(outbox, customer, link, isNew);
   }
 

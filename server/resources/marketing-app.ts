@@ -1,6 +1,6 @@
 import type { InfoSheetDevice } from '#model/shop';
 import { openHouse } from '../documents/frame/document.ts';
-import { fullAddress } from '../documents/frame/links.ts';
+import { letterAddress } from '../documents/frame/links.ts';
 import { sendPdf } from '../documents/frame/pdf-file.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { oneOf } from '../frame/fields.ts';
@@ -63,7 +63,7 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
       to: email,
       subject: title,
       text: house.text('LBL.APP_SHEET.LETTER'),
-      attachments: [fullAddress(call.reply.request, SENT + sealed)],
+      attachments: [letterAddress(call.reply.request, SENT + sealed)],
     });
     return true;
   });

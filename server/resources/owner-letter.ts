@@ -1,7 +1,7 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
-import { DAYS_TO_READ, fullAddress, INVOICE, linkTo } from '../documents/frame/links.ts';
+import { DAYS_TO_READ, letterAddress, INVOICE, linkTo } from '../documents/frame/links.ts';
 import { Failure } from '../frame/failure.ts';
 import { money } from '../frame/formats.ts';
 import { translator } from '../frame/labels.ts';
@@ -57,7 +57,7 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
     // A worker forwards it: that shows nobody else, either.
     const ownerId = owner?.id ?? PLACEHOLDER_OWNER_ID;
     const asked = { path: INVOICE, query, shopId, workerId: worker.id, ownerId };
-    const address = (path: string) => fullAddress(call.reply.request, path);
+    const address = (path: string) => letterAddress(call.reply.request, path);
     const link = address(linkTo(asked, secrets, DAYS_TO_READ));
     const house = openHouse({ store, secrets, files }, shopId, owner?.language || query.language || '');
     const hasPictures = configs.setting(shopId, 'INVOICE', 'SEND_CONCERN_IMAGE');

@@ -1,7 +1,7 @@
 import { Readable } from 'node:stream';
 import type { ReportRequest } from '#model/report';
 import { openHouse } from '../documents/frame/document.ts';
-import { fullAddress } from '../documents/frame/links.ts';
+import { letterAddress } from '../documents/frame/links.ts';
 import { fileName } from '../documents/frame/sheet.ts';
 import { sendReportCsv } from '../documents/report-table.ts';
 import { Failure, invalid } from '../frame/failure.ts';
@@ -60,7 +60,7 @@ const resource: Resource = ({ getAndChange, post, page, store, secrets, files, o
       to: worker.email,
       subject: name,
       text: [text('LBL.REPORT.FILE_LETTER', { name: worker.nameFirst, days: DAYS_TO_FETCH }), ...more].join('\n\n'),
-      attachments: [fullAddress(reply.request, `/report-file/${link}`)],
+      attachments: [letterAddress(reply.request, `/report-file/${link}`)],
     });
     return 'OK';
   }

@@ -1,6 +1,8 @@
 import type { FastifyRequest } from 'fastify';
+import { isOwnName, networkAddress } from '../../frame/network.ts';
 import type { Secrets } from '../../frame/secrets.ts';
 import { CustomerKeys } from '../../rules/customer-keys.ts';
+import { type Settings, settings } from '../../settings.ts';
 import type { Asked, Records } from './document.ts';
 
 const DAY = 86_400_000;
@@ -25,6 +27,18 @@ export function openLink(link: string, records: Pick<Records, 'store' | 'secrets
   return isEnded ? undefined : sealed;
 }
 
-/** With the server that was asked, for a letter. */
+/** With the server that was asked, for the same device. */
 export const fullAddress = ({ protocol, host }: Pick<FastifyRequest, 'protocol' | 'host'>, path: string) =>
   `${protocol}://${host}${path}`;
+
+/** For a letter: whoever gets it is on another device, on which this one's own name leads nowhere. */
+export function letterAddress(
+  { protocol, host }: Pick<FastifyRequest, 'protocol' | 'host'>,
+  path: string,
+  { host: listened, address }: Pick<Settings, 'host' | 'address'> = settings,
+): string {
+  if (address) return address.replace(/\/+$/, '') + path;
+  const { hostname, port } = new URL(`${protocol}://${host}`);
+  const reached = isOwnName(hostname) && !isOwnName(listened) ? (networkAddress() ?? hostname) : hostname;
+  return `${protocol}://${reached}${port && `:${port}`}${path}`;
+}

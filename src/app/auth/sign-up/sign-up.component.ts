@@ -94,9 +94,9 @@ export class SignUpComponent {
     { code: 'PT', label: 'Português' },
   ];
   protected readonly stateList = inject(ReferenceService).getReferences('STATES.LIST');
-  private readonly defaultLanguage = this.storage.getLanguage() ?? 'EN';
+  private readonly formerLanguage = this.storage.getLanguage() ?? 'EN';
 
-  protected readonly signUpModel = signal(emptySignUp(this.defaultLanguage));
+  protected readonly signUpModel = signal(emptySignUp(this.ownLanguage()));
   protected readonly signUpForm = form(this.signUpModel, (path) => {
     for (const name of Object.keys(neededFields) as (keyof typeof neededFields)[]) {
       required(path[name], {
@@ -146,11 +146,19 @@ export class SignUpComponent {
       untracked(() => this.set({ timezone: first?.zoneId ?? '' }));
     });
     tellAtOnce(this.signUpForm);
+    this.changeLanguage(this.signUpModel().language);
     const token = this.storage.getToken();
     // Whoever goes back without an account finds the language as it was.
     inject(DestroyRef).onDestroy(() => {
-      if (this.storage.getToken() === token) this.changeLanguage(this.defaultLanguage);
+      if (this.storage.getToken() === token) this.changeLanguage(this.formerLanguage);
     });
+  }
+
+  /** English is what a new device speaks before anybody has chosen: then the browser's counts. */
+  private ownLanguage(): string {
+    if (this.formerLanguage !== 'EN') return this.formerLanguage;
+    const { language } = new Intl.Locale(navigator.language);
+    return this.languages.find(({ code }) => code === language.toUpperCase())?.code ?? 'EN';
   }
 
   protected changeCode(): void {
