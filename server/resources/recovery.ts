@@ -1,7 +1,7 @@
 import type { DeletedRecord, RecoveryFilter } from '#model/recovery';
 import { notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
-import { deletedKinds, deleteForGood, letGoOfTaken, listDeleted, restore } from '../rules/bin.ts';
+import { deletedKinds, deleteForGood, lastDeleted, letGoOfTaken, listDeleted, restore } from '../rules/bin.ts';
 import { sectionOf } from '../rules/removal.ts';
 import { deletedTable } from '../tables/bin.ts';
 
@@ -22,8 +22,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
   });
 
   /** Whoever may delete such a record may also take it back. */
-  function wanted(call: Call): number {
-    const deleted = store.ofShop(call.shopId, deletedTable, call.id());
+  function wanted(call: Call, deleted = store.ofShop(call.shopId, deletedTable, call.id())): number {
     if (!deleted) throw notFound();
     call.demand(sectionOf(deleted.tableName)!, 'myDelete');
     return deleted.id;
@@ -31,6 +30,14 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, stor
 
   getAndChange('/recovery/:id/recover', 'BY_RECORD', (call) => {
     restore({ store, secrets }, call.shopId, wanted(call));
+    return true;
+  });
+
+  /** By the number that the record itself had. */
+  post('/recovery/latest', 'BY_RECORD', (call) => {
+    const { tableName, id } = call.body<{ tableName?: string; id?: number }>();
+    const deleted = lastDeleted(store, call.shopId, String(tableName), Number(id));
+    restore({ store, secrets }, call.shopId, wanted(call, deleted));
     return true;
   });
 

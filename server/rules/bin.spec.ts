@@ -182,7 +182,7 @@ it('counts a repair anew with the line that came back, but has no place for that
   bringBack();
   const { invoice } = (await send<Repair>('GET', `/repair/${repair.id}`)).body;
   expect([next.invoice, invoice]).toEqual([repair.invoice! + 1, repair.invoice]);
-  bringBack(id);
+  await post('/recovery/latest', { tableName: 'repairItem', id: line.id });
   expect(await total()).toBe(95);
 });
 

@@ -197,6 +197,17 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   forget(store, id);
 }
 
+const LAST_OF = `id IN (SELECT id FROM "deleted" WHERE shopId = ? AND tableName = ?) AND data ->> '$.rows[0][1].id' = ?
+  ORDER BY id DESC LIMIT 1`;
+
+/** What was kept of this record when it was deleted. */
+export function lastDeleted(store: Store, shopId: number, kind: string, recordId: number): Deleted {
+  const deleted = store.open(deletedTable);
+  const [content] = store.open(deletedContentTable).query(LAST_OF, [shopId, kind, recordId]);
+  if (!content) throw notFound();
+  return deleted.get(content.id)!;
+}
+
 const HOLDS_INSPECTION = `id IN (SELECT id FROM "deleted" WHERE shopId = ? AND tableName = ?) AND EXISTS
   (SELECT 1 FROM json_each(data, '$.rows') WHERE value ->> '$[0]' = ? AND value ->> '$[1].id' = ?)`;
 

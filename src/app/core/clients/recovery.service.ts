@@ -20,6 +20,11 @@ export class RecoveryService {
     return this.http.get(`/recovery/${id}/recover`, { isWrite: true });
   }
 
+  /** What was deleted a moment ago, by the id that it had. */
+  bringBack(tableName: string, id: number): Promise<unknown> {
+    return this.http.post('/recovery/latest', { tableName, id });
+  }
+
   deleteRecovery(id: number): Promise<unknown> {
     return this.http.delete(`/recovery/${id}/deleteForever`);
   }

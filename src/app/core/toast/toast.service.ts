@@ -12,9 +12,13 @@ export interface Toast {
   kind: ToastKind;
   title: string;
   message: string;
+  /** Takes back what is told. */
+  undo?: () => unknown;
 }
 
 const SHOWN_FOR = 6000;
+/** Whoever did it by mistake has to read it, and to decide. */
+const UNDOABLE_FOR = 12_000;
 const EXPIRED_SILENCE = 5000;
 
 /** Short messages over the screen, as label keys or plain texts; every failed request ends in `errorPopupApi`. */
@@ -85,6 +89,11 @@ export class ToastService {
     this.show('error', title, message);
   }
 
+  /** `undo`: until the message goes. */
+  tellUndoable(title: string, message: string, undo: () => unknown): void {
+    this.show('info', title, message, UNDOABLE_FOR, undo);
+  }
+
   successPopup(message: string): void {
     console.log(message);
     this.successToast('Success', message);
@@ -126,13 +135,13 @@ export class ToastService {
     this.shown.set([]);
   }
 
-  private show(kind: ToastKind, titleKey: string, messageKey: string, time = SHOWN_FOR): void {
+  private show(kind: ToastKind, titleKey: string, messageKey: string, time = SHOWN_FOR, undo?: () => unknown): void {
     if (!messageKey) return;
     const [title, message] = [titleKey, messageKey].map((text) => this.translate.translateMessage(text));
     const id = ++this.lastId;
     // The same message again replaces the one still on screen.
     const others = this.shown().filter((toast) => toast.message !== message || toast.kind !== kind);
-    this.shown.set([...others, { id, kind, title, message }]);
+    this.shown.set([...others, { id, kind, title, message, undo }]);
     if (time < Infinity) setTimeout(() => this.close(id), time);
   }
 }

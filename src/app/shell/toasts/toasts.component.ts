@@ -1,5 +1,6 @@
 import { afterNextRender, Component, DestroyRef, effect, ElementRef, inject } from '@angular/core';
 import { type ToastKind, ToastService } from '#core/toast/toast.service';
+import { TranslatePipe } from '#core/translate/translate.pipe';
 import { IconComponent } from '#shared/icon/icon.component';
 import type { IconName } from '#shared/icon/icons';
 
@@ -12,18 +13,25 @@ const iconOfKind: Record<ToastKind, IconName> = {
 
 @Component({
   selector: 'kvx-toasts',
-  imports: [IconComponent],
+  imports: [IconComponent, TranslatePipe],
   template: `
     @for (toast of service.toasts(); track toast.id) {
-      <button type="button" [class]="toast.kind" (click)="service.close(toast.id)">
-        <kvx-icon [name]="icons[toast.kind]" />
-        <span>
-          @if (toast.title) {
-            <strong>{{ toast.title }}</strong>
-          }
-          {{ toast.message }}
-        </span>
-      </button>
+      <div [class]="toast.kind">
+        <button type="button" (click)="service.close(toast.id)">
+          <kvx-icon [name]="icons[toast.kind]" />
+          <span>
+            @if (toast.title) {
+              <strong>{{ toast.title }}</strong>
+            }
+            {{ toast.message }}
+          </span>
+        </button>
+        @if (toast.undo) {
+          <button type="button" class="text sm" (click)="service.close(toast.id); toast.undo()">
+            {{ 'LBL.RECOVERY.RECOVERY' | translate }}
+          </button>
+        }
+      </div>
     }
   `,
   styleUrl: './toasts.component.scss',
