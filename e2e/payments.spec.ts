@@ -61,6 +61,9 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await expect(page.getByRole('button', { name: 'Another $200.00' })).toBeFocused();
     await look(page);
     await page.keyboard.press('Enter');
+    // What was noted shows at once.
+    await expect(page.locator('[kvx-split-payment-item]', { hasText: '200.00' })).toContainText('Cash');
+    await page.keyboard.press('Escape');
     await page.getByRole('button', { name: 'Take $300.00' }).focus();
     await look(page);
     await page.keyboard.press('Enter');

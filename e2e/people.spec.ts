@@ -2,6 +2,7 @@ import type { Shop, ShopTimetable } from '#model/shop';
 import type { PermissionAction } from '#model/worker';
 import { AppSection, RolePreset, type Worker, type WorkerPermission } from '#model/worker';
 import type { Browser, Locator, Page } from '@playwright/test';
+import { answer } from './counter.ts';
 import { expect, remindLater, refused, test, type TestShop } from './shop.ts';
 
 /** Not faster than a hand. */
@@ -145,6 +146,8 @@ test('the shop’s profile is stored whichever way its page is left, and undoes 
     await write(page.getByLabel('Shop name'), `North by ${way}`);
     await shop.ask(marcus, 'PUT', '/shop', { id, addressStreet: `${way} Street` });
     await leave();
+    // No invoice bears the others.
+    if (way === 'Back') await answer(page, 'On which invoices does the change show?', 'From now on');
     await expect.poll(async () => (await stored()).companyName).toBe(`North by ${way}`);
     expect((await stored()).addressStreet).toBe(`${way} Street`);
   }

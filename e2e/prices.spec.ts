@@ -5,6 +5,7 @@ import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
 import type { ShopBay } from '#model/shop-bay';
 import type { WorkflowStepConfig } from '#model/workflow';
+import { answer } from './counter.ts';
 import { Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
 import { expect, test, type TestShop } from './shop.ts';
@@ -66,6 +67,8 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   await page.getByText('Tax before the discount').click();
   await write(page.getByRole('textbox', { name: 'Footer of the invoice' }), 'Drive safely.');
   await button(page, 'Menu').click();
+  // Orders that nobody has approved may take the new taxes.
+  await answer(page, 'Which of them take the new ones?', 'None');
   await expect
     .poll(() => readShop(page, shop))
     .toMatchObject({

@@ -14,7 +14,7 @@ async function addRepair(lines: Partial<RepairItem>[], changes: Partial<Repair> 
   const car = await grace.addCar({ nameLast: 'Quinn', email: 'quinn@example.com', ...owner });
   const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId: car.vehicleId })).body;
   for (const line of lines) await grace.send('POST', '/repairItem', { status: 'AP', ...line, repairId: id });
-  await grace.send('PUT', '/repair', { id, ...changes });
+  await grace.send('PUT', '/repair', { id, status: 'P', ...changes });
   return { id, ...car };
 }
 
@@ -88,6 +88,12 @@ it('prints what the shop and its customer should read, and nothing else', async 
     { type: 'GH_START_S', workDescription: 'Oil change' },
     part(5, 8.95, { workDescription: 'Engine oil', notes: 'Synthetic', notesPrint: 'T' }),
     { type: 'GH_END_S', workDescription: 'End of Group' },
+    { type: 'GH', workDescription: 'Every 5,000 mi' },
+    labor(1, 95, { workDescription: '- Rotate tires', status: 'RJ' }),
+    labor(1, 95, { workDescription: '- Change wiper blades' }),
+    { type: 'GH', workDescription: 'Every 60,000 mi' },
+    labor(1, 95, { workDescription: '- Change transmission fluid', status: 'RJ' }),
+    { type: 'GH', workDescription: 'Declined: unsafe to drive' },
     labor(2, 95, { workDescription: 'Turned down', status: 'RJ' }),
   ];
   const about = { description: 'Squeaks', notes: 'Wheel key in glove box', notesPrint: 'F' } as const;
@@ -96,10 +102,28 @@ it('prints what the shop and its customer should read, and nothing else', async 
   const { token } = (await grace.get<{ token: string }>(`/auth/owner/${id}/login`)).body;
   const page = await (await fetch(`${server.address}/public/${id}/${token}`)).text();
   expect(text).toContain('Factura');
-  for (const shown of ['Brakes<', 'Replace pads', 'Worn down', 'Front only', 'Oil change', 'Synthetic', '44.75']) {
+  for (const shown of [
+    'Every 5,000 mi',
+    'Declined: unsafe',
+    'Brakes<',
+    'Replace pads',
+    'Worn down',
+    'Front only',
+    'Oil change',
+    'Synthetic',
+    '44.75',
+  ]) {
     for (const sheet of [text, page]) expect(sheet).toContain(shown);
   }
-  for (const hidden of ['Bought cheap', 'Engine oil', 'End of Group', 'Turned down', 'Wheel key', 'Group:']) {
+  for (const hidden of [
+    'Every 60,000 mi',
+    'Bought cheap',
+    'Engine oil',
+    'End of Group',
+    'Turned down',
+    'Wheel key',
+    'Group:',
+  ]) {
     for (const sheet of [text, page]) expect(sheet).not.toContain(hidden);
   }
   // Somebody has begun a concern and never described it.
@@ -206,6 +230,12 @@ it('asks, and demands nothing, as long as some of an order’s work waits for it
   }
   const { items } = (await grace.get<Repair>(`/repair/${id}`)).body;
   await grace.send('PUT', '/repairItem', { id: items![1].id, status: 'AP' });
+  // Work on it has yet to begin.
+  for (const text of await read()) {
+    expect(text).toMatch(/Left to pay[^]*3,570\.00/);
+    expect(text).not.toContain('Amount due');
+  }
+  await grace.send('PUT', '/repair', { id, status: 'P' });
   for (const text of await read()) expect(text).toMatch(/Amount due[^]*3,570\.00/);
 });
 

@@ -26,7 +26,15 @@ import { ShopConfigs } from '../rules/shop-configs.ts';
 import { readingOf } from '../rules/vehicles.ts';
 import { workerNamed } from '../tables/former.ts';
 import { partialPaymentTable, repairTable } from '../tables/repair.ts';
-import { type Document, type House, namedBy, openHouse, type Sheet, withCurrency } from './frame/document.ts';
+import {
+  type Document,
+  type House,
+  namedBy,
+  openHouse,
+  type Sheet,
+  withCurrency,
+  withTerms,
+} from './frame/document.ts';
 import { facts, letterhead } from './frame/sheet.ts';
 
 /** A repair with its totals, and what is printed beside them. */
@@ -219,7 +227,8 @@ const invoice: Document = {
     const owner = namedBy(asked, kept);
     if (!vehicle || owner === undefined) return undefined;
     const isInParts = repair.paymentMethod === 'SPLITP';
-    const house = openHouse(records, shopId, owner?.language || query.language || '', query.offset);
+    const language = owner?.language || query.language || '';
+    const house = withTerms(openHouse(records, shopId, language, query.offset), records, stored, language);
     return writeInvoice({
       house: withCurrency(house, repair),
       // One that was taken up again keeps its date.

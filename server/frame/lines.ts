@@ -11,9 +11,9 @@ import { markup } from './markup.ts';
 /** Its customer has yet to say yes or no to it. */
 export const isOpen = (line: Pick<RepairItem, 'type' | 'status'>) => isOrdinary(line) && line.status === 'SG';
 
-/** Nobody owes for what is only suggested, be it a quote or more work on an order. */
+/** Nobody owes for work that hasn't begun, or that is only suggested, be it on a quote or on an order. */
 export const isEstimate = ({ status }: Pick<Repair, 'status'>, items: RepairItem[]) =>
-  status === 'Q' || (status !== 'F' && items.some(isOpen));
+  status !== 'F' && (status !== 'P' || items.some(isOpen));
 
 /** Lines under the head of their group, or between two groups. */
 export interface Block {
@@ -23,11 +23,24 @@ export interface Block {
   lines: RepairItem[];
 }
 
+/** Maintenance and estimates write their work so, below a text that heads it. */
+const isHeaded = (line: RepairItem) => isOrdinary(line) && /^\s*- /.test(line.workDescription);
+
+/** Without the texts whose work was all turned down. */
+function withoutEmptyHeads(items: RepairItem[]): RepairItem[] {
+  return items.filter((item, place) => {
+    const rest = items.slice(place + 1);
+    if (item.type !== 'GH' || !rest.length || !isHeaded(rest[0])) return true;
+    const end = rest.findIndex((line) => !isHeaded(line));
+    return rest.slice(0, end < 0 ? undefined : end).some(({ status }) => status !== 'RJ');
+  });
+}
+
 /** Work that was turned down is left out, and so are groups without any other; discounts stand with the sums. */
 export function blocksOf(items: RepairItem[]): Block[] {
   const blocks: Block[] = [];
   let isInGroup = false;
-  for (const item of items) {
+  for (const item of withoutEmptyHeads(items)) {
     if (isGroupStart(item) || isGroupEnd(item)) {
       isInGroup = isGroupStart(item);
       if (isInGroup) blocks.push({ head: item, isShort: item.type === 'GH_START_S', lines: [] });
