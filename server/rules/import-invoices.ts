@@ -26,7 +26,9 @@ const NOT_AGREED =
   /^(declined|rejected|estimate|quote|rechazad[ao]|presupuesto|cotizacion|recusad[ao]|reprovad[ao]|orcamento|abgelehnt|kostenvoranschlag|angebot|refusee?|devis)$/;
 /** On the day on which a shop moves, somebody works on it. */
 const IN_PROGRESS =
-  /^((still )?open|(work )?in progress|in process|wip|started|abiert[ao]|en (curso|proceso|progreso|reparacion|taller)|em (aberto|andamento|execucao|progresso|servico)|abert[ao]|offen|in (arbeit|bearbeitung|reparatur)|en cours|ouverte?)$/;
+  /^(still )?(open|started|unfinished|on hold|wip|(work )?in (progress|process|shop)|abiert[ao]|en (curso|proceso|progreso|reparacion|taller)|em (aberto|andamento|execucao|progresso|servico)|abert[ao]|offen|in (arbeit|bearbeitung|reparatur)|en cours|ouverte?)$/;
+/** Of what has no end yet. With one, it is the payment that is waited for. */
+const WAITING = /^(a?waiting|pending|pendiente|en espera|esperando|pendente|aguardando|wartet|wartend|en attente)\b/;
 const YES = /^(1|x|y|yes|t|true|si|sim|ja?|oui)$/;
 
 /** Void, canceled or declined, or no more than an estimate. */
@@ -38,8 +40,9 @@ export function isUnbilled({ country }: Cells, line: Values): boolean {
   return isVoid || NOT_AGREED.test(status) || YES.test(mark);
 }
 
-/** It has no end yet, and nobody has paid it. */
-export const isInProgress = (lines: Values[]): boolean => lines.some(({ status }) => IN_PROGRESS.test(fold(status)));
+/** It isn't finished, and nobody has paid it. */
+export const isInProgress = (lines: Values[]): boolean =>
+  lines.some(({ status, finished }) => IN_PROGRESS.test(fold(status)) || (!finished && WAITING.test(fold(status))));
 
 /** Where only the first line names the car, it also says for the others what has become of the invoice. */
 export function withStatus(lines: Values[]): Values[] {
