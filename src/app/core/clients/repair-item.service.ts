@@ -9,6 +9,13 @@ type NewRepairItem = Partial<RepairItem>;
 /** What screens note on the lines they show about a part's order; the server never gets it. */
 const orderMarks = ['isOrderSuggested', 'isOrderIncome', 'inspectionStatus', 'order'];
 
+export interface AboutRemoval {
+  /** To the customer, who has approved it. */
+  isTold?: true;
+  /** Nobody has worked the hours that stand on it. */
+  isWorked?: false;
+}
+
 /** Whose hours are whose where a line gets another technician, or somebody types them. */
 export interface AboutHours {
   /** What this one has worked is the new technician's. */
@@ -61,10 +68,8 @@ export class RepairItemService {
     return this.stock.changedBy(this.http.put('/repairItem/', item, { ...write, params }));
   }
 
-  /** `isTold`: to the customer, who has approved it. */
-  removeItem(id: number, isTold = false, write: WriteOptions = {}): Promise<unknown> {
-    const params = { isTold: isTold || undefined };
-    return this.stock.changedBy(this.http.delete(`/repairItem/${id}`, { ...write, params }));
+  removeItem(id: number, about: AboutRemoval = {}, write: WriteOptions = {}): Promise<unknown> {
+    return this.stock.changedBy(this.http.delete(`/repairItem/${id}`, { ...write, params: { ...about } }));
   }
 
   /** The lines whose parts are still to be bought, or were sent back, as far as their orders tell. */

@@ -68,9 +68,10 @@ export class RepairService {
     return this.http.put('/repair', repair, write);
   }
 
-  async removeRepair(id: number): Promise<unknown> {
+  /** `isWorked`: whether somebody has worked its hours. `isOtherCar`: what was read and complained about goes along. */
+  async removeRepair(id: number, about: { isWorked?: false; isOtherCar?: true } = {}): Promise<unknown> {
     if (!this.permissions.canDelete(AppSection.QUOTAS_AND_REPAIRS)) return undefined;
-    return this.stock.changedBy(this.http.delete(`/repair/${id}`));
+    return this.stock.changedBy(this.http.delete(`/repair/${id}`, { params: { ...about } }));
   }
 
   /** The repair with new totals and its lines ready to be shown. */

@@ -2,15 +2,16 @@ import { inject } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
-import { WhoseHours } from '#shared/repair/whose-hours';
+import { Deletion } from '#shared/repair/deletion';
 
-/** Deletes a reading with its line. False when its user keeps it, since there are unpaid hours on it. */
+/** Deletes a reading with its line. False when its user keeps it, since there are hours on it. */
 export function injectRemoveReading(): (repairItemId: number) => Promise<boolean> {
-  const [items, whoseHours, moment] = [inject(RepairItemService), inject(WhoseHours), inject(Moment)];
+  const [items, deletion, moment] = [inject(RepairItemService), inject(Deletion), inject(Moment)];
   return async (id) => {
     const begun = gestureBegan();
-    if (!(await whoseHours.mayDelete(id, () => moment.pauseSince(begun)))) return false;
-    await items.removeItem(id);
+    const about = await deletion.askOfLine(id, () => moment.pauseSince(begun));
+    if (!about) return false;
+    await items.removeItem(id, about);
     return true;
   };
 }

@@ -20,9 +20,8 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { BackToDirective, WayHere } from '#shared/leaving/back-to.directive';
 import { LineStore } from '#shared/lines/line-store';
 import { NewLineStore } from '#shared/lines/new-line-store';
-import { ConfirmService } from '#shared/message/confirm.service';
+import { type AboutDeletion, Deletion } from '#shared/repair/deletion';
 import { RepairStore } from '#shared/repair/repair-store';
-import { WhoseHours } from '#shared/repair/whose-hours';
 
 /** The repair's documents, its way through the shop, the settings it depends on, and its end. */
 @Component({
@@ -53,12 +52,11 @@ export class RepairFooterComponent {
   private readonly repairs = inject(RepairService);
   private readonly documents = inject(Documents);
   private readonly permissions = inject(PermissionService);
-  private readonly confirmation = inject(ConfirmService);
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly money = inject(MoneyDisplayPipe);
   private readonly unsaved = inject(Unsaved);
-  private readonly whoseHours = inject(WhoseHours);
+  private readonly deletion = inject(Deletion);
   private readonly lines = inject(LineStore);
   private readonly injector = inject(Injector);
   private readonly way = inject(WayHere);
@@ -146,18 +144,23 @@ export class RepairFooterComponent {
       : this.isQuote()
         ? 'LBL.REPAIR.DELETE_QUOTE'
         : 'LBL.REPAIR.DELETE_REPAIR';
-    const unpaid = this.whoseHours.aboutUnpaid(this.store.items(), this.store.workers());
     const left = new Set(this.store.items().flatMap((item) => this.lines.orderLeft(item)?.poNumber ?? []));
     const mayCome = this.translate.translateRef('LBL.PURCHASE.MAY_BE_BOUGHT');
     const orders = Array.from(left, (number) => `#${number}: ${mayCome}`);
-    const texts = [this.translate.translateMessage(question), unpaid, ...orders];
-    const body = texts.map((text) => text && `<p>${text}</p>`).join('');
-    if (await this.confirmation.confirmDeletion('Confirmation', body)) await this.deleteRepair();
+    const { id, odometer, odometerOut } = this.store.repair()!;
+    const about = await this.deletion.ask({
+      title: 'Confirmation',
+      lines: this.store.items(),
+      workers: this.store.workers(),
+      texts: [question, ...orders],
+      isAboutCar: !!odometer || !!odometerOut || !!this.store.concerns.all()?.some(({ repairId }) => repairId === id),
+    });
+    if (about) await this.deleteRepair(about);
   }
 
-  private async deleteRepair(): Promise<void> {
+  private async deleteRepair(about: AboutDeletion): Promise<void> {
     const isDeleted = await this.task.run(async () => {
-      await this.repairs.removeRepair(this.repairId());
+      await this.repairs.removeRepair(this.repairId(), about);
       return true;
     });
     if (!isDeleted) return;

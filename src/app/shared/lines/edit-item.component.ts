@@ -67,8 +67,9 @@ export class EditItemComponent implements OnInit {
   }
 
   protected async delete(): Promise<void> {
-    if (!(await this.lines.mayDelete(this.item()))) return;
-    void this.lines.deleteItem(this.item());
+    const about = await this.lines.mayDelete(this.item());
+    if (!about) return;
+    void this.lines.deleteItem(this.item(), about);
     if (!this.lines.edited()) this.closed.emit();
   }
 

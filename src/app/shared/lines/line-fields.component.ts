@@ -68,9 +68,11 @@ export class LineFieldsComponent {
     repairItemStatuses.map((code) => ({ code, label: statusLabel(this.type(), code) })),
   );
 
+  /** Without a name it is whoever has the order. */
   protected passOn(workerId: number): void {
     const { value } = this.fields().typedFor();
-    const passedOn = () => this.whoseHours.passedOn(this.worked(), +value(), workerId, this.repair.repair()?.workerId);
+    const ofRepair = this.repair.repair()?.workerId;
+    const passedOn = () => this.whoseHours.passedOn(this.worked(), +value(), workerId || (ofRepair ?? 0), ofRepair);
     if (value()) value.set(`${passedOn()}`);
   }
 

@@ -12,11 +12,12 @@ import { insideGroups, isGroupStart, isLoyalty } from '#model/line-kinds';
 import { mayBeBought, type PartOrder } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
 import { DialogService } from '../dialog/dialog.service';
-import { ConfirmService } from '../message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
+import { type AboutDeletion, Deletion } from '#shared/repair/deletion';
 import { isTooLittle, WhoseHours } from '#shared/repair/whose-hours';
 import { LineOrders } from './line-orders';
 import { LineRecords } from './line-records';
+import { injectMayDo } from './refused-line';
 import { changedFields, formOf, isBehindMore, type LineForm, unreadIn } from './rules/line-form';
 import { END_OF_GROUP, endOfGroup, groupTitle, numbered, titleOf } from './rules/line-groups';
 import { nextStatus } from './rules/line-status';
@@ -49,7 +50,8 @@ export class LineStore {
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly whoseHours = inject(WhoseHours);
-  private readonly confirmation = inject(ConfirmService);
+  private readonly mayDo = injectMayDo();
+  private readonly deletion = inject(Deletion);
   private readonly task = injectTask();
 
   /** At most one. */
@@ -186,11 +188,16 @@ export class LineStore {
     this.edited()?.form.update((opened) => ({ ...opened, ...form }));
   }
 
-  /** Asked only where hours stand on it that are still to be paid, or its part may come all the same. */
-  async mayDelete(item: RepairItem): Promise<boolean> {
-    const unpaid = this.whoseHours.aboutUnpaid([item], this.repair.workers());
-    const text = unpaid || (this.orderLeft(item) ? 'LBL.PURCHASE.MAY_BE_BOUGHT' : '');
-    return !text || this.confirmation.confirmDeletion('LBL.LINES.DELETE', text);
+  /**
+   * Asked only where its customer has approved it, hours stand on it, or its part may come all the same. Nothing when it is
+   * to stay.
+   */
+  mayDelete(item: RepairItem): Promise<AboutDeletion | undefined> {
+    const texts = [
+      ...(item.status === 'AP' && !this.repair.isTemplate() ? ['LBL.REPAIR.DELETE_APPROVED'] : []),
+      ...(this.orderLeft(item) ? ['LBL.PURCHASE.MAY_BE_BOUGHT'] : []),
+    ];
+    return this.deletion.ask({ title: 'LBL.LINES.DELETE', lines: [item], workers: this.repair.workers(), texts });
   }
 
   /** The order that stays without its line. */
@@ -200,7 +207,7 @@ export class LineStore {
   }
 
   /** What a loyalty program has put there goes with the program. */
-  async deleteItem(item: RepairItem): Promise<void> {
+  async deleteItem(item: RepairItem, about: AboutDeletion = {}): Promise<void> {
     if (isLoyalty(item)) {
       const configs = await this.task.run(() => this.loyalty.getConfig(this.storage.getShopId()));
       if (!configs) return;
@@ -215,7 +222,7 @@ export class LineStore {
     const isEdited = this.edited()?.id === item.id;
     // A tax that was missing lets it go once it is typed.
     const { workTax = item.workTax } = isEdited ? this.changes() : {};
-    const isRemoved = this.repair.removeItem({ ...item, workTax }, ...(end ? [end] : []));
+    const isRemoved = this.repair.removeItem([{ ...item, workTax }, ...(end ? [end] : [])], about);
     if (isEdited && !this.repair.items().includes(item)) this.edited.set(null);
     await isRemoved;
   }
@@ -226,6 +233,7 @@ export class LineStore {
     const { status: repairStatus } = this.repair.repair()!;
     if (repairStatus === 'F') return;
     const status = nextStatus(item, repairStatus);
+    if (!(await this.mayDo(item, status))) return;
     if (!(await this.orders.isBought(item, status, this.records.of(item)().order))) return;
     const saved = await this.repair.changeItem(item, { status });
     const left = saved?.status === 'RJ' ? this.orderLeft(saved) : undefined;

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { type AboutHours, RepairItemService } from '#core/clients/repair-item.service';
+import { type AboutHours, type AboutRemoval, RepairItemService } from '#core/clients/repair-item.service';
 import { type AboutMove, RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
@@ -420,14 +420,14 @@ export class RepairStore {
   }
 
   /** Those after the first belong to it, such as the end of a group. */
-  async removeItem(item: RepairItem, ...more: RepairItem[]): Promise<boolean> {
+  async removeItem([item, ...more]: RepairItem[], about: AboutRemoval): Promise<boolean> {
     if (!this.permissions.canDelete(this.section()) || !this.mayChangeItem(item)) return false;
     const show = this.lines.hide([item, ...more].map(({ id }) => id));
     const isRemoved = await this.write(async () => {
       try {
         for (const gone of [item, ...more]) {
-          const isTold = gone === item && item.status === 'AP';
-          await this.itemClient.removeItem(gone.id, isTold, { seen: gone });
+          const isTold = gone === item && item.status === 'AP' ? true : undefined;
+          await this.itemClient.removeItem(gone.id, { ...about, isTold }, { seen: gone });
           this.lines.accept(this.lines.stored().filter(({ id }) => id !== gone.id));
         }
         return true;

@@ -1,7 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { type AboutHours, RepairItemService } from '#core/clients/repair-item.service';
-import { ShopService } from '#core/clients/shop.service';
-import { pause } from '#core/pause';
+import type { AboutHours } from '#core/clients/repair-item.service';
 import { asMarkup } from '#core/plain-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslateService } from '#core/translate/translate.service';
@@ -14,8 +12,6 @@ import { ConfirmService } from '../message/confirm.service';
 type Share = Pick<WorkerHours, 'workerId' | 'hours'>;
 type Name = number | null | undefined;
 export type MayAsk = () => Promise<boolean>;
-/** In milliseconds. */
-const PATIENCE = 5000;
 
 const exact = (hours: number) => Math.round(hours * 1_000_000) / 1_000_000;
 const sumOf = (shares: readonly Share[]) => exact(shares.reduce((sum, { hours }) => sum + hours, 0));
@@ -56,10 +52,10 @@ export function isTooLittle(line: Worked, hours: number | null, workerId: Name):
 export const isRepairWorkers = ({ worked, workerId }: RepairItem) => (worked ? worked.place === 'order' : !workerId);
 
 /** Of several lines, one share for each. */
-function unpaidOn(lines: readonly RepairItem[]): Share[] {
+function sharesOn(lines: readonly RepairItem[]): Share[] {
   const sums = new Map<number | null, number>();
-  for (const { workerId, unpaid } of lines.flatMap(({ worked }) => worked?.shares ?? [])) {
-    sums.set(workerId, exact((sums.get(workerId) ?? 0) + unpaid));
+  for (const { workerId, hours } of lines.flatMap(({ worked }) => worked?.shares ?? [])) {
+    sums.set(workerId, exact((sums.get(workerId) ?? 0) + hours));
   }
   return [...sums].map(([workerId, hours]) => ({ workerId, hours })).filter(({ hours }) => hours);
 }
@@ -80,8 +76,6 @@ export class WhoseHours {
   private readonly confirmation = inject(ConfirmService);
   private readonly translate = inject(TranslateService);
   private readonly storage = inject(LocalStorageService);
-  private readonly items = inject(RepairItemService);
-  private readonly shops = inject(ShopService);
 
   constructor() {
     this.confirmation.prepare();
@@ -112,7 +106,8 @@ export class WhoseHours {
     workers: readonly Worker[],
     mayAsk?: MayAsk,
   ): Promise<AboutHours> {
-    const hoursOf = await this.givenAway([line], nameOn(line, repairWorkerId), workerId, workers, mayAsk);
+    const next = workerId === null ? repairWorkerId : workerId;
+    const hoursOf = await this.givenAway([line], nameOn(line, repairWorkerId), next, workers, mayAsk);
     return { hoursOf, typedFor: (timeDone !== undefined && typedFor) || undefined };
   }
 
@@ -143,20 +138,10 @@ export class WhoseHours {
     return this.fill('LBL.LINES.HOURS_OF_OTHERS', { hours: sumOf(others), name });
   }
 
-  /** What is to be told before these lines are deleted; nothing where nobody is still to be paid. */
-  aboutUnpaid(lines: readonly RepairItem[], workers: readonly Worker[]): string {
-    const hours = asMarkup(sharesText(unpaidOn(lines), workers));
-    return hours && this.fill('LBL.REPAIR.DELETE_UNPAID', { hours });
-  }
-
-  /** Of a line that doesn't stand on the screen. What can't be asked for holds nobody up. */
-  async mayDelete(lineId: number, mayAsk: MayAsk): Promise<boolean> {
-    const answer = Promise.all([this.items.getRepairItemById(lineId), this.shops.getStaff()]).then(
-      ([line, workers]) => this.aboutUnpaid([line], workers),
-      () => '',
-    );
-    const text = await Promise.race([answer, pause(PATIENCE)]);
-    return !text || ((await mayAsk()) && this.confirmation.confirmDeletion('LBL.LINES.DELETE', text));
+  /** What is to be told before these lines are deleted: nothing where nobody has worked. */
+  leftOf(lines: readonly RepairItem[], workers: readonly Worker[]): string {
+    const hours = asMarkup(sharesText(sharesOn(lines), workers));
+    return hours && this.fill('LBL.REPAIR.DELETE_HOURS', { hours });
   }
 
   private fill(key: string, values: Record<string, string | number>): string {

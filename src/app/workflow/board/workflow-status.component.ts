@@ -18,6 +18,7 @@ import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LineOrders } from '#shared/lines/line-orders';
+import { injectMayDo } from '#shared/lines/refused-line';
 import { nextStatus, statusLabel } from '#shared/lines/rules/line-status';
 import { injectFinishNotice } from '#shared/repair/finish-notice';
 import { RepairStore } from '#shared/repair/repair-store';
@@ -47,6 +48,7 @@ export class WorkflowStatusComponent {
   private readonly repairService = inject(RepairService);
   private readonly vehicles = inject(VehicleService);
   private readonly orders = inject(LineOrders);
+  private readonly mayDo = injectMayDo();
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
@@ -160,6 +162,7 @@ export class WorkflowStatusComponent {
   protected async updateStatus(item: RepairItem): Promise<void> {
     if (!this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
     const status = nextStatus(item, this.repair()!.status);
+    if (!(await this.mayDo(item, status)) || !(await this.orders.isBought(item, status))) return;
     const saved = await this.store.changeItem(item, { status });
     if (saved) await this.orders.follow(saved);
   }
