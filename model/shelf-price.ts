@@ -15,7 +15,10 @@ export function ruledPrice(order: Shelved, rules: readonly PriceCalcWithMatrix[]
   return listPrice(rules.find(({ priceCalc }) => priceCalc === calc)?.algorithm, order.priceCost ?? 0);
 }
 
-/** What a customer pays for a part from the shelf: a rule of his own counts, but not more than a price that was typed. */
+/**
+ * What a customer pays for a part from the shelf: a rule of his own counts, but not more than a price that was typed.
+ * Nobody types the cost: what came before the shop had a rule follows the present one.
+ */
 export function shelfPrice(
   order: Shelved,
   rules: readonly PriceCalcWithMatrix[],
@@ -23,6 +26,9 @@ export function shelfPrice(
 ): number | null {
   const price = sellsAt(order);
   const own = rules.find(({ priceCalc }) => priceCalc.relatedTo === 'C' && priceCalc.id === customersId);
-  const isRuled = price === order.formerPrice || price === ruledPrice(order, rules);
-  return own && order.priceCost && isRuled ? listPrice(own.algorithm, order.priceCost) : price;
+  const usual = ruledPrice(order, rules);
+  const isAtCost = !!order.priceCost && price === order.priceCost;
+  const isRuled = isAtCost || price === order.formerPrice || price === usual;
+  if (own && order.priceCost && isRuled) return listPrice(own.algorithm, order.priceCost);
+  return isAtCost ? usual : price;
 }

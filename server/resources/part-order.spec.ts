@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import type { InventoryItem } from '#model/inventory';
 import { isThere, type OrderFilter, orderStatuses, type PartOrder } from '#model/part-order';
 import type { PriceCalc } from '#model/price-calc';
 import type { Repair, RepairItem } from '#model/repair';
@@ -153,13 +154,15 @@ it("sells from the shelf by the customer's own rule, unless somebody has typed t
     const pricecalcId = await create('/pricecalc', { relatedTo });
     return [pricecalcId, await create('/pricecalc/matrix', { pricecalcId, priceFrom: 0, mackupPercentage })];
   };
+  const shelve = (order: Partial<PartOrder>) =>
+    create('/parts/order', { ...part, status: 'received', qty: 9, priceUnit: 10, priceList: 20, ...order });
+  // It came before the shop had thought of a markup.
+  const early = await shelve({ partNumber: 'EARLY', priceList: 10 });
   const [[, usualRange], [fleet]] = [await rule('D', 100), await rule('C', 50)];
   const [{ vehicleId }, van] = [await eve.addCar(), await eve.addCar({ companyName: 'Tenvan' })];
   await eve.send('PUT', '/connection', { ownerId: van.ownerId, pricecalcId: fleet });
-  const shelve = (order: Partial<PartOrder>) =>
-    create('/parts/order', { ...part, status: 'received', qty: 9, priceUnit: 10, priceList: 20, ...order });
   const typed = await shelve({ partNumber: 'TYPED', priceList: 24 });
-  const orders = [await shelve({}), await shelve({ pricecalcId: fleet, priceList: 15 }), typed];
+  const orders = [await shelve({}), await shelve({ pricecalcId: fleet, priceList: 15 }), typed, early];
   const sellTo = async (vehicleId: number) => {
     const repairId = await create('/repair', { vehicleId });
     const prices = orders.map(async (orderId) => {
@@ -169,10 +172,13 @@ it("sells from the shelf by the customer's own rule, unless somebody has typed t
     return Promise.all(prices);
   };
   expect([await sellTo(vehicleId), await sellTo(van.vehicleId)]).toEqual([
-    [20, 20, 24],
-    [15, 15, 24],
+    [20, 20, 24, 20],
+    [15, 15, 24, 15],
   ]);
   // What lies there was priced by the shop's rule of its day.
   await eve.send('PUT', '/pricecalc/matrix', { id: usualRange, mackupPercentage: 130 });
-  expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24]);
+  expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24, 15]);
+  expect(await sellTo(vehicleId)).toEqual([20, 20, 24, 23]);
+  const { body } = await eve.send<InventoryItem[]>('POST', '/parts/inventory/inventoryList', { description: 'early' });
+  expect(body).toMatchObject([{ priceList: 23 }]);
 });

@@ -7,10 +7,11 @@ import {
 } from '#model/price-calc';
 import { AppSection } from '#model/worker';
 import { amount, type Fields, grouped, number, oneOf, text } from '../frame/fields.ts';
-import type { Resource } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { DELETE_SETTINGS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
 import { noteRuledPrices } from '../rules/sell-prices.ts';
+import { Stock } from '../rules/stock.ts';
 import { matrixTable, priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 import { serveList } from './settings-list.ts';
 
@@ -38,6 +39,14 @@ const resource: Resource = (api) => {
   const calcs = store.open(priceCalcTable);
   const ranges = store.open(matrixTable);
 
+  /** Parts on the shelf keep the prices that somebody has typed, and follow the rules with the others. */
+  function change<R>({ shopId }: Call, work: () => R): R {
+    noteRuledPrices(store, shopId);
+    const result = work();
+    new Stock(store).priceAnew(shopId);
+    return result;
+  }
+
   // Ranges of costs
 
   const rangesOf = (pricecalcId: number) =>
@@ -52,20 +61,17 @@ const resource: Resource = (api) => {
     const same = ranges.first({ pricecalcId, priceFrom, priceTo });
     if (same) return same;
     if (ranges.first({ pricecalcId })) call.demand(AppSection.CONFIGURATIONS, 'myCreate');
-    noteRuledPrices(store, call.shopId);
-    return ranges.insert({ ...range, pricecalcId });
+    return change(call, () => ranges.insert({ ...range, pricecalcId }));
   });
 
   put('/pricecalc/matrix', UPDATE_SETTINGS, (call) => {
     const former = call.own(matrixTable, call.body<Partial<PriceCalcMatrix>>().id);
-    noteRuledPrices(store, call.shopId);
-    return ranges.merge({ ...call.changes(rangeFields, former), id: former.id });
+    return change(call, () => ranges.merge({ ...call.changes(rangeFields, former), id: former.id }));
   });
 
   remove('/pricecalc/matrix/:id', DELETE_SETTINGS, (call) => {
     const { id } = call.own(matrixTable, call.id());
-    noteRuledPrices(store, call.shopId);
-    ranges.remove(id);
+    change(call, () => ranges.remove(id));
     return true;
   });
 
@@ -87,14 +93,12 @@ const resource: Resource = (api) => {
 
   put('/pricecalc', UPDATE_SETTINGS, (call) => {
     const former = call.own(priceCalcTable, call.body<Partial<PriceCalc>>().id);
-    noteRuledPrices(store, call.shopId);
-    return calcs.merge({ ...call.changes(calcFields, former), id: former.id });
+    return change(call, () => calcs.merge({ ...call.changes(calcFields, former), id: former.id }));
   });
 
   remove('/pricecalc/:id', DELETE_SETTINGS, (call) => {
     const { id } = call.own(priceCalcTable, call.id());
-    noteRuledPrices(store, call.shopId);
-    removeRecord(store, priceCalcTable, id);
+    change(call, () => removeRecord(store, priceCalcTable, id));
     return true;
   });
 

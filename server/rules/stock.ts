@@ -459,11 +459,17 @@ export class Stock {
     if (!item) return undefined;
     const orders = this.ordersOf(part);
     const last = orders.findLast((order) => order.priceCost);
-    const { priceCost, priceList } = last ? { ...last, priceList: sellsAt(last) } : item;
+    const { priceCost, priceList } = last ? { ...last, priceList: shelfPriceFor(this.store, last, undefined) } : item;
     const left = orders.reduce((sum, order) => sum + leftOf(order), 0);
     const figures = { priceCost, priceList, qtyCurrent: Math.max(0, roundQuantity(left)) };
     const isSame = Object.entries(figures).every(([name, value]) => item[name as keyof typeof figures] === value);
     return isSame ? item : this.items.merge({ id: item.id, ...figures });
+  }
+
+  /** To be called after the shop's price rules have changed: what came at cost follows them. */
+  priceAnew(shopId: number): void {
+    const isAtCost = "shopId = ? AND data ->> '$.qtyCurrent' > 0 AND data ->> '$.priceList' = data ->> '$.priceCost'";
+    for (const order of this.orders.query(isAtCost, [shopId])) this.recountItem(order);
   }
 
   /** Counts each order of an item anew, and then the item. */
