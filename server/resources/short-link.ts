@@ -1,4 +1,5 @@
 import { noPage } from '../documents/customer-page.ts';
+import { letterAddress } from '../documents/frame/links.ts';
 import { invalid } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { isSameSecret } from '../frame/secrets.ts';
@@ -6,17 +7,17 @@ import { CustomerKeys, shortened, shortPath } from '../rules/customer-keys.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { repairTable } from '../tables/repair.ts';
 
-const PUBLIC_PAGE = /^(https?:\/\/[^/]+)\/#\/publicPage\/(\d+)\/(\w+)$/;
+const PUBLIC_PAGE = /^https?:\/\/[^/]+\/#\/publicPage\/(\d+)\/(\w+)$/;
 
 /** The address of a customer's page in a length that leaves room for words beside it. */
 const resource: Resource = ({ get, page, store, secrets }) => {
   const repairs = new Repairs({ store, secrets });
   const keys = new CustomerKeys({ store, secrets });
 
-  get('/create.php', 'ANYBODY', ({ query: { url = '' } }) => {
-    const [, site, id, token] = PUBLIC_PAGE.exec(url) ?? [];
+  get('/create.php', 'ANYBODY', ({ query: { url = '' }, reply: { request } }) => {
+    const [, id, token] = PUBLIC_PAGE.exec(url) ?? [];
     if (!token) throw invalid("Only the address of a repair's page can be shortened.");
-    return { shorturl: `${site}${shortPath(id, token)}` };
+    return { shorturl: letterAddress(request, shortPath(id, token)) };
   });
 
   page('/s/:id/:start', (request, reply) => {
