@@ -9,12 +9,10 @@ import { priceCalcTable, shopRateTable } from './price-calc.ts';
 
 /** For queries: what stands for no phone is none. */
 export const PHONE = "iif(phone LIKE 'T%', '', phone)";
-/** A company that names nobody has only its own. */
-const LAST_NAME = "coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName')";
-/** By which a customer is looked for. */
-export const NAME = `fold(${LAST_NAME})`;
+/** By which a customer is looked for: a company that names nobody has only its own. */
+export const NAME = "fold(coalesce(nullif(data ->> '$.nameLast', ''), data ->> '$.companyName'))";
 export const FIRST_NAME = folded('nameFirst');
-const LAST_WORD = `lastWord(${LAST_NAME})`;
+const LAST_WORD = "lastWord(data ->> '$.nameLast')";
 export const COMPANY = folded('companyName');
 /** Of a company the one by law, of others whom to ask for. */
 export const OTHER_NAME = folded('otherName');
