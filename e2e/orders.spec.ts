@@ -284,3 +284,33 @@ for (const isSlow of [false, true])
     const statuses = () => Promise.all(orders.map(async (order) => (await read(page, shop, order.id)).status));
     await expect.poll(statuses).toEqual(['received', 'canceled']);
   });
+
+test('a click on a line ships nothing that nobody has bought, and takes back no receipt', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+  const [planned, received] = [await add(page, shop, {}), await add(page, shop, { status: 'received' })];
+  for (const [workDescription, order] of [['Planned', planned] as const, ['There', received] as const]) {
+    const line = { repairId: id, type: 'P', status: 'AP', workDescription, workPrice: 60, orderId: order.id };
+    await shop.ask(page, 'POST', '/repairItem', line);
+  }
+  await shop.ask(page, 'PUT', '/repair', { id, status: 'P' });
+  await shop.open(page, `main/repair/${id}`);
+  const row = (name: string) => page.getByRole('row', { name });
+  const question = page.getByRole('dialog', { name: 'Was it bought?' });
+  const statuses = () =>
+    Promise.all([planned, received].map(async (order) => (await read(page, shop, order.id)).status));
+  for (const [answer, line, order] of [
+    ['No', 'Approved', 'suggested'],
+    ['Yes', 'Shipped', 'shipped'],
+  ]) {
+    await row('Planned').locator('.status').click();
+    await question.getByRole('button', { name: answer }).click();
+    await expect(row('Planned')).toContainText(line);
+    await expect.poll(statuses).toEqual([order, 'received']);
+  }
+  await row('There').locator('.status').click();
+  await expect(row('There')).toContainText('Shipped');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await statuses()).toEqual(['shipped', 'received']);
+});
