@@ -124,9 +124,12 @@ export class SplitPayments {
       this.accept(await this.ask());
       if (!this.drafts().length) this.drafts.set([this.saving()]);
     });
-    if (this.parts() && paidInParts(this.parts()!) !== Number(this.store.repair()!.amountPaid)) {
-      await this.store.recalculate();
-    }
+    await this.countAnew();
+  }
+
+  private async countAnew(): Promise<void> {
+    const isOther = this.parts() && paidInParts(this.parts()!) !== Number(this.store.repair()!.amountPaid);
+    if (isOther) await this.store.recalculate();
   }
 
   private async ask(): Promise<Part[]> {
@@ -227,7 +230,9 @@ export class SplitPayments {
       this.accept(await this.ask());
       return this.parts()!;
     });
-    if (!known || (known.length && !(await this.isLossMeant(known, begun)))) return;
+    if (!known) return;
+    void this.countAnew();
+    if (known.length && !(await this.isLossMeant(known, begun))) return;
     const last = Math.max(0, ...known.map((part) => part.id));
     const isCancelled = await this.change(() => this.payments.deletePaymentsListByRepairId(id, last));
     if (!isCancelled) return;
