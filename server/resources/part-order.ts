@@ -129,7 +129,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, access, sec
     });
     const { insteadOf } = call.query;
     if (insteadOf) repairs.orderInstead(call.own(partOrderTable, insteadOf), created);
-    return stock.recountOrder(orders.get(created.id)!, isForRepair(call));
+    const counted = stock.recountOrder(orders.get(created.id)!, isForRepair(call));
+    if (!isForRepair(call)) orderChanges.shelve(counted);
+    return counted;
   });
 
   /** Who works on a repair takes its parts in, and changes nothing else of their orders. */

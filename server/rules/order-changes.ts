@@ -7,6 +7,7 @@ import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.
 import { nextOrderNumber, orderedAgain } from './order-copies.ts';
 import { Repairs } from './repairs.ts';
 import { Shelf } from './shelf.ts';
+import { ShelfLines } from './shelf-lines.ts';
 import { ShopConfigs } from './shop-configs.ts';
 import { bringsMore, isThereOrComing, type OrderChange, Stock } from './stock.ts';
 
@@ -19,6 +20,7 @@ export class OrderChanges {
   private readonly repairs: Repairs;
   private readonly configs: ShopConfigs;
   private readonly shelf: Shelf;
+  private readonly shelfLines: ShelfLines;
   private readonly orders;
   private readonly lines;
   private readonly jobs;
@@ -29,6 +31,7 @@ export class OrderChanges {
     this.repairs = new Repairs({ store, secrets });
     this.configs = new ShopConfigs({ store, secrets });
     this.shelf = new Shelf(store);
+    this.shelfLines = new ShelfLines(store);
     this.orders = store.open(partOrderTable);
     this.lines = store.open(repairItemTable);
     this.jobs = store.open(repairTable);
@@ -57,11 +60,19 @@ export class OrderChanges {
   }
 
   /** The lines that waited for the part have it, and a car that waits for nothing else goes on. */
-  private deliver({ id }: StoredOrder): void {
-    for (const line of this.lines.find({ orderId: id })) {
+  private deliver(order: StoredOrder): void {
+    for (const line of this.lines.find({ orderId: order.id })) {
       if (line.status === 'PR' || line.status === 'AP') this.lines.follow({ id: line.id, status: 'CM' });
       this.repairs.endWaitingForParts(line.repairId);
     }
+    this.shelve(order);
+  }
+
+  /** To be called when something came for the shelf: a car may have waited for that, too. */
+  shelve(order: StoredOrder): void {
+    const item = order.qtyCurrent ? this.stock.itemOf(order) : undefined;
+    const waiting = item ? this.shelfLines.linesWithout(item) : [];
+    for (const repairId of new Set(waiting.map((line) => line.repairId))) this.repairs.endWaitingForParts(repairId);
   }
 
   /** Somebody was wrong about that, or has sent it back: the lines of open repairs wait for it again. */

@@ -45,14 +45,10 @@ export class ShelfLines {
   comingTo(line: StoredItem, repair = this.repairs.get(line.repairId)): number {
     const item = repair && repair.status !== 'F' ? this.itemFor(line, repair) : undefined;
     if (!item?.qtyCurrent) return 0;
-    const isBefore = ({ id }: StoredItem) => id < line.id;
-    const awaited = this.linesOfOpenOrders(item);
-    const others =
-      repair!.status === 'Q'
-        ? [...awaited, ...this.lines.find({ repairId: repair!.id }).filter(isBefore)]
-        : awaited.filter(isBefore);
-    const theirs = others.filter((other) => this.itemFor(other)?.id === item.id);
-    const left = theirs.reduce((sum, { qty }) => sum - (qty ?? 1), item.qtyCurrent);
+    const { id, status } = repair!;
+    const isFirst = (other: StoredItem) => other.id < line.id || (status === 'Q' && other.repairId !== id);
+    const others = this.linesWithout(item, id).filter(isFirst);
+    const left = others.reduce((sum, { qty }) => sum - (qty ?? 1), item.qtyCurrent);
     return roundQuantity(Math.max(0, Math.min(line.qty ?? 1, left)));
   }
 
@@ -65,10 +61,13 @@ export class ShelfLines {
     });
   }
 
-  private linesOfOpenOrders({ id, shopId, partNumber }: StoredInventoryItem): StoredItem[] {
-    const isOpen = `repairId IN (SELECT id FROM repair WHERE ${UNFINISHED} AND +status <> 'Q')`;
-    return this.lines.query(`${isOpen} AND +orderId IS NULL AND (${PART} = ? OR data ->> '$.inventoryId' = ?)`, [
-      ...[shopId, plateKey(partNumber), id],
-    ]);
+  /** Those of open orders, and of that quote, that need it and have it from nowhere yet. */
+  linesWithout(item: StoredInventoryItem, quoteId = 0): StoredItem[] {
+    const isOpen = `repairId IN (SELECT id FROM repair WHERE ${UNFINISHED} AND +status <> 'Q' UNION ALL VALUES (?))`;
+    return this.lines
+      .query(`${isOpen} AND +orderId IS NULL AND (${PART} = ? OR data ->> '$.inventoryId' = ?)`, [
+        ...[item.shopId, quoteId, plateKey(item.partNumber), item.id],
+      ])
+      .filter((line) => this.itemFor(line)?.id === item.id);
   }
 }

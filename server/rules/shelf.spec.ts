@@ -145,6 +145,8 @@ it('lets no car wait for what lies there for it, whoever else needs it later', a
   // It goes on without the one that isn't there, until that is wanted after all.
   const missing = items.find((line) => line.id !== id)!.id;
   expect([await refuse(missing, 'RJ'), await refuse(missing, 'AP')]).toEqual(['T', 'O']);
+  await shelf.bring(1);
+  expect((await send<Repair>('GET', `/repair/${shelf.repairId}`)).body.status).toBe('T');
 });
 
 it('says once to a shop from before that its stock is to be counted, and misses no leftovers there', async () => {
