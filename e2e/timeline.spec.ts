@@ -18,6 +18,8 @@ test('what is saved on the timeline without a line arrives once, with its time a
 }) => {
   await shop.signIn(first);
   const { vehicles } = await shop.findCustomer(first);
+  const staff = await shop.ask<{ id: number; nameFirst: string }[]>(first, 'GET', '/shop/100/workers');
+  const called = (id: number | null) => staff.find((worker) => worker.id === id)?.nameFirst;
   let page = first;
   for (const [name, leave] of Object.entries(waysOut)) {
     await test.step(name, async () => {
@@ -54,6 +56,13 @@ test('what is saved on the timeline without a line arrives once, with its time a
         await row('Waiting to start').getByRole('textbox', { name: field }).fill(time);
         await row('Waiting to start').getByRole('button', { name: 'Save' }).click();
       }
+      // A colleague has the order by the time at which it arrives.
+      const sam = staff.find(({ nameFirst }) => nameFirst === 'Sam')!;
+      await shop.ask(page, 'PUT', '/repair', { id: repairId, workerId: sam.id });
+      await edit('Tires');
+      await row('Tires').getByRole('textbox', { name: 'Actual' }).fill('0.9');
+      // Only a screen that is left saves what nobody has confirmed.
+      if (name === 'a closed tab') await page.keyboard.press('Enter');
       await leave(page);
       await expect(page.getByText(WAITING)).toBeVisible();
       if (name === 'a closed tab') {
@@ -69,10 +78,8 @@ test('what is saved on the timeline without a line arrives once, with its time a
 
       await expect.poll(() => unsent(page)).toBe(0);
       const lines = await shop.ask<RepairItem[]>(page, 'GET', `/repair/itemsStatus/${repairId}`);
-      const staff = await shop.ask<{ id: number; nameFirst: string }[]>(page, 'GET', '/shop/100/workers');
-      const called = (id: number | null) => staff.find((worker) => worker.id === id)?.nameFirst;
       expect(lines.map(({ worked }) => worked!.shares.map(({ workerId, hours }) => [called(workerId), hours]))).toEqual(
-        [[['Grace', 2.5]], [['Grace', 0.7]], [['Dan', 2]]],
+        [[['Grace', 2.5]], [['Grace', 0.9]], [['Dan', 2]]],
       );
       const [step] = await shop.ask<WorkflowStepState[]>(page, 'GET', `/repair/${repairId}/workflow`);
       expect([step.timeStart, step.timeDone]).toEqual([
