@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import type { PartOrder } from '#model/part-order';
 import type { PriceCalc } from '#model/price-calc';
 import type { Repair, RepairItem } from '#model/repair';
-import { statusButton } from './counter.ts';
-import { Person } from './person.ts';
+import { answer, statusButton } from './counter.ts';
+import { look, Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
 import { expect, test, type TestShop } from './shop.ts';
 
@@ -204,6 +204,7 @@ test('a refused order is bought elsewhere together with others, and each is rece
   const close = () => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
 
   await shop.open(page, `main/order/${own.id}`);
+  await expect(purchase(page)).toContainText('$30.00');
   await purchase(page).click();
   await page.getByLabel('VIN').fill('X');
   await page.getByRole('dialog').getByRole('button', { name: 'Purchase' }).click();
@@ -213,7 +214,9 @@ test('a refused order is bought elsewhere together with others, and each is rece
   await button(page, 'Save').click();
   await page.getByRole('row', { name: 'LATER' }).getByRole('checkbox').uncheck();
   await purchase(page).click();
+  await answer(page, '2 orders are bought together, for $80.00 in all', 'Purchase');
   await expect(page.getByRole('dialog')).toContainText('instead of $30.00');
+  await look(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Purchase' }).click();
   await expect(page.getByRole('dialog')).toContainText('has been placed');
   await close();

@@ -4,8 +4,11 @@ import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { TypedTexts } from '#core/storage/typed-texts';
 import { ToastService } from '#core/toast/toast.service';
+import { TranslateService } from '#core/translate/translate.service';
 import type { OrderToBuy, PartOrder } from '#model/part-order';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { DialogService } from '#shared/dialog/dialog.service';
+import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { AskingLine } from '#shared/parts/asking-line.service';
 import type { PurchaseStep } from './dialogs/purchase-modal.component';
@@ -43,6 +46,7 @@ const parts = {
 const steps: PurchaseStep[] = [];
 const dialogs = { open: vi.fn() };
 const messages = { info: vi.fn(), warning: vi.fn() };
+const confirm = vi.fn(async () => true);
 
 beforeEach(async () => {
   vi.clearAllMocks();
@@ -51,10 +55,21 @@ beforeEach(async () => {
   dialogs.open.mockImplementation(async (_, { inputs }) => steps.push(inputs.dataPurchase as PurchaseStep) > 0);
   TestBed.configureTestingModule({
     providers: [
-      ...[AskingLine, Moment, OrderPricing, OrderStore, PartDetails, OrderUses, OrderGroup, OrderPurchase],
+      ...[
+        AskingLine,
+        Moment,
+        MoneyDisplayPipe,
+        OrderPricing,
+        OrderStore,
+        PartDetails,
+        OrderUses,
+        OrderGroup,
+        OrderPurchase,
+      ],
       { provide: PartsService, useValue: parts },
       { provide: DialogService, useValue: dialogs },
       { provide: MessageModalService, useValue: messages },
+      { provide: ConfirmService, useValue: { confirm } },
       { provide: PermissionService, useValue: { canUpdate: () => true } },
     ],
   });
@@ -69,9 +84,12 @@ it('asks about each change, tells each refusal, and then buys what is left', asy
   parts.purchaseNapa
     .mockResolvedValueOnce([order(1, 'UPDATE'), order(2, 'UPDATE'), order(3, 'CANCEL')])
     .mockImplementationOnce(async ([own]) => [{ ...own, ...order(1, 'OK', { status: 'paid' }) }]);
+  vi.spyOn(TestBed.inject(TranslateService), 'translateRef').mockReturnValue('{{count}} … {{total}}');
   const purchase = TestBed.inject(OrderPurchase);
   const [isBought, second] = await Promise.all([purchase.buy(), purchase.buy()]);
   expect([isBought, second]).toEqual([true, false]);
+  // Of all three, though the button stands on the page of one.
+  expect(confirm).toHaveBeenCalledExactlyOnceWith(expect.anything(), '3 … $30.00', expect.anything());
   expect(steps.map(({ text, labelBtn }) => [text, labelBtn])).toEqual([
     ['UPDATE 1', 'Next'],
     ['UPDATE 2', null],
@@ -119,10 +137,13 @@ it('buys the others as they were left on their own pages, though nobody has save
   ]);
 });
 
-it('stops where a change is declined, and buys nothing that lacks a price or a quantity', async () => {
+it('stops where the sum or a change is declined, and buys nothing that lacks a price or a quantity', async () => {
   parts.purchaseNapa.mockResolvedValue([order(1, 'UPDATE'), order(2, 'UPDATE')]);
   dialogs.open.mockResolvedValueOnce(false);
+  confirm.mockResolvedValueOnce(false);
   const purchase = TestBed.inject(OrderPurchase);
+  expect(await purchase.buy()).toBe(false);
+  expect(parts.purchaseNapa).not.toHaveBeenCalled();
   expect(await purchase.buy()).toBe(false);
   expect([dialogs.open, parts.purchaseNapa].map((call) => call.mock.calls.length)).toEqual([1, 1]);
   expect(purchase.lastWord()).toBe('UPDATE 1');

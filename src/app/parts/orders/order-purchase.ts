@@ -1,13 +1,16 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
 import { toApiError } from '#core/http/api-error';
+import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { asMarkup } from '#core/plain-text';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { NexpartBasketRequest } from '#model/part';
+import { amountsOf } from '#model/order-cost';
 import { isUnbought, type OrderToBuy, type PartOrder, verdictOf } from '#model/part-order';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -37,6 +40,7 @@ export class OrderPurchase {
   private readonly catalog = inject(NexpartCatalog);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
+  private readonly money = inject(MoneyDisplayPipe);
   private readonly task = injectTask();
 
   /** What the user waits for: a label key. */
@@ -137,11 +141,12 @@ export class OrderPurchase {
       this.messages.warning('LBL.AUTOPART.ATTENTION', 'LBL.REPAIR.REQUIRED_FIELDS');
       return false;
     }
+    const begun = gestureBegan();
     this.isRunning.set(true);
     try {
       if (this.needsVin() && !(await this.askForVin())) return false;
       const others = await this.group.included();
-      if (!others) return false;
+      if (!others || (others.length && !(await this.askForAll(others, begun)))) return false;
       await this.buyWith(others);
       if (this.isBought()) this.messages.info('LBL.MAIN.INFO', 'LBL.AUTOPART.PURCHASE_WAS_OK');
       return this.isBought();
@@ -149,6 +154,16 @@ export class OrderPurchase {
       this.isRunning.set(false);
       this.step.set('');
     }
+  }
+
+  /** More is bought than the button says. */
+  private async askForAll(others: PartOrder[], begun: number): Promise<boolean> {
+    const total = others.reduce((sum, order) => sum + amountsOf(order).total, this.store.amounts().total);
+    const values = { count: others.length + 1, total: this.money.transform(total) };
+    const text = this.translate.translateRef('LBL.PURCHASE.BUY_TOGETHER');
+    const question = text.replace(/{{(\w+)}}/g, (_, name: keyof typeof values) => String(values[name]));
+    if (!(await this.moment.pauseSince(begun))) return false;
+    return !!(await this.confirmation.confirm('LBL.AUTOPART.PURCHASE', question, 'LBL.AUTOPART.PURCHASE'));
   }
 
   /** A line, or a repair that uses the order, has a car of its own. */

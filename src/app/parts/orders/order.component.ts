@@ -15,6 +15,7 @@ import { isCanceled, isUnbought, mayBeBought } from '#model/part-order';
 import { personName, vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
 import { AppSection } from '#model/worker';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
@@ -63,6 +64,7 @@ const SEARCH = '/main/partSelection';
   providers: [
     AskingLine,
     Moment,
+    MoneyDisplayPipe,
     OrderPricing,
     OrderStore,
     PartDetails,

@@ -21,7 +21,7 @@ export interface PurchaseStep {
       <button type="button" dialogFooter class="text" (click)="dialog.close(false)">
         {{ 'LBL.MAIN.CANCEL_BTN' | translate }}
       </button>
-      <button type="button" dialogFooter class="filled" cdkFocusInitial (click)="dialog.close(true)">
+      <button type="button" dialogFooter data-aimed class="filled" cdkFocusInitial (click)="dialog.close(true)">
         {{ dataPurchase().labelBtn ?? 'LBL.AUTOPART.PURCHASE' | translate }}
       </button>
     </kvx-dialog-frame>

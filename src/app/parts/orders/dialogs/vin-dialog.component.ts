@@ -39,6 +39,7 @@ import { injectVinLookup } from '../../pages/vin-lookup';
         <button
           type="button"
           dialogFooter
+          data-aimed
           class="filled"
           [disabled]="!vin().trim()"
           (click)="dialog.close(vin().trim())"

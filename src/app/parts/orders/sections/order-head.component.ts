@@ -5,11 +5,13 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { chosenStatuses, isReceived } from '#model/part-order';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
 import { FieldComponent } from '#shared/controls/field.component';
+import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { DeleteUnknownDirective } from '#shared/parts/delete-unknown.directive';
 import { TypeaheadDirective } from '#shared/typeahead/typeahead.directive';
+import { OrderGroup } from '../order-group';
 import { OrderPurchase } from '../order-purchase';
 import { OrderStore } from '../order-store';
 
@@ -39,6 +41,7 @@ const captions = {
     FormField,
     IconButtonComponent,
     IconComponent,
+    MoneyDisplayPipe,
     SteadyTextDirective,
     TranslatePipe,
     TypeaheadDirective,
@@ -54,11 +57,17 @@ export class OrderHeadComponent {
   protected readonly fields = inject(OrderStore).fields;
   protected readonly store = inject(OrderStore);
   protected readonly buying = inject(OrderPurchase);
+  private readonly group = inject(OrderGroup);
   protected readonly getSuppliers = inject(AutopartService).getSuppliers;
   protected readonly channels = channels;
   protected readonly statuses = chosenStatuses;
   protected readonly isReceived = isReceived;
   protected readonly caption = computed(() => captions[this.buying.road()]);
+  /** What a press costs. Where other orders are bought along, it asks with the sum of all. */
+  protected readonly sum = computed(() => {
+    const isAlone = !this.group.rows().some(({ isIncluded }) => isIncluded);
+    return this.buying.road() === 'SYSTEM' && this.buying.isOffered() && isAlone ? this.store.amounts().total : 0;
+  });
   /** On a phone the rarer half is folded away. */
   protected readonly isMoreShown = signal(false);
 }
