@@ -147,6 +147,13 @@ function correct(
     const { items, totals, taxBeforeDiscount } = shop.settled(withItems(others, line));
     const kept = keepLines(shop, id, items, [...others, ...(file ? of(file) : [])]);
     const itemIds = kept.slice(others.length).map((item) => item.id);
+    if (others.length) {
+      // They stay where they stood between those of other files.
+      const place = file ? own.findIndex((item) => file.itemIds.includes(item.id)) : others.length;
+      const order = others.map((item) => item.id).toSpliced(place, 0, ...itemIds);
+      for (const [above, itemId] of order.entries())
+        store.open(repairItemTable).merge({ id: itemId, lineNo: above + 1 });
+    }
     const fresh = { line: written.line, read, itemIds };
     invoice.items = standsFor(linesOf(store, id));
     invoice.files = file ? files.map((one) => (one === file ? fresh : one)) : [...files, fresh];
