@@ -1,5 +1,6 @@
 import { lineAmount } from '#model/amounts';
 import { hasCents } from '#model/currencies';
+import { withoutEmptyHeads } from '#model/headings';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText, kindOf } from '#model/line-kinds';
 import { decimalMark } from '#model/numbers';
 import type { Repair, RepairItem } from '#model/repair';
@@ -21,19 +22,6 @@ export interface Block {
   /** Only the head is printed. */
   isShort: boolean;
   lines: RepairItem[];
-}
-
-/** Maintenance and estimates write their work so, below a text that heads it. */
-const isHeaded = (line: RepairItem) => isOrdinary(line) && /^\s*- /.test(line.workDescription);
-
-/** Without the texts whose work was all turned down. */
-function withoutEmptyHeads(items: RepairItem[]): RepairItem[] {
-  return items.filter((item, place) => {
-    const rest = items.slice(place + 1);
-    if (item.type !== 'GH' || !rest.length || !isHeaded(rest[0])) return true;
-    const end = rest.findIndex((line) => !isHeaded(line));
-    return rest.slice(0, end < 0 ? undefined : end).some(({ status }) => status !== 'RJ');
-  });
 }
 
 /** Work that was turned down is left out, and so are groups without any other; discounts stand with the sums. */

@@ -10,6 +10,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { NoticeKey } from '#model/chat';
+import { withoutEmptyHeads } from '#model/headings';
 import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID, wayTo } from '#model/owner';
 import { repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
@@ -190,7 +191,9 @@ export class RepairStatuses {
     const { description } = this.store.repair()!;
     const before = this.store.items();
     const isDescribed = !!description?.trim() || !before.length;
-    const changes = isDescribed ? {} : { description: before[0].workDescription };
+    // Nobody came for what they have refused.
+    const first = withoutEmptyHeads(before).find(({ status }) => status !== 'RJ') ?? before[0];
+    const changes = isDescribed ? {} : { description: first.workDescription };
     const isSaved = await this.store.change({ ...changes, status: 'F' }, {}, { last: lastOf(before) });
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
