@@ -389,9 +389,13 @@ test('a template tells the sum that the repair has come to meanwhile', async ({ 
   const template = page.getByLabel('Template');
   await expect(template).toBeEnabled();
   await add();
-  await template.selectOption('Sum');
   const body = page.locator('#body');
+  await body.fill('Dear Ida');
+  await template.selectOption('Sum');
   await expect(body).toHaveValue('100 dollars');
+  // Whoever has only touched the list has their own text back.
+  await template.selectOption('');
+  await expect(body).toHaveValue('Dear Ida');
   await add();
   await body.fill('');
   await page.getByRole('button', { name: 'Total amount' }).click();

@@ -120,6 +120,8 @@ export class MessageComponent implements OnDestroy {
   private lastFocused?: HTMLTextAreaElement;
   /** The texts before the placeholders that wait for the latest values, in the order of their clicks. */
   private places: { before: string }[] = [];
+  /** What stood there before the first template took its place. */
+  private typed?: { draft: MessageDraft; text: { subject: string; body: string } };
 
   private readonly repair = linkedSignal(() => this.replacementData().repair);
   /** Shortened for this message, or the one that the repair has. */
@@ -194,9 +196,11 @@ export class MessageComponent implements OnDestroy {
 
   protected async changeTemplate(id: string): Promise<void> {
     const draft = this.draft();
+    const { subject, body } = this.dataMessage();
+    if (!draft.template()) this.typed = { draft, text: { subject, body } };
     draft.template.set(id);
     const template = this.templatesTab().find((candidate) => String(candidate.id) === id);
-    if (!template) return draft.write({ subject: '', body: '' });
+    if (!template) return this.write(this.typed?.draft === draft ? this.typed.text : { subject: '', body: '' });
     this.isFilling.set(true);
     await Promise.all([this.catchUp(), this.shortenLink()]);
     this.isFilling.set(false);
