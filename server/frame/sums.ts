@@ -36,7 +36,7 @@ export function sumsOf(
   return rows.filter(([, amount]) => amount);
 }
 
-/** What was paid of the total, and what is left to pay: of an estimate nothing is. */
+/** What was paid of the total, and what is left to pay: an estimate only tells it once something was paid. */
 export function duesOf(
   repair: Repair,
   items: RepairItem[],
@@ -45,5 +45,7 @@ export function duesOf(
   const paid = Number(repair.amountPaid) || 0;
   const name = (code: string) => text(`LBL.REPORT.INVOICE_CUSTOM.BODY_${code}`);
   const rows: [name: string, amount: number][] = paid ? [[name('PAID'), -paid]] : [];
-  return isEstimate(repair, items) ? rows : [...rows, [name('AMOUNT_DUE'), balanceOf(repair, shop)]];
+  const isAsked = !isEstimate(repair, items);
+  if (!isAsked && !paid) return [];
+  return [...rows, [isAsked ? name('AMOUNT_DUE') : text('LBL.LETTER.LEFT'), balanceOf(repair, shop)]];
 }
