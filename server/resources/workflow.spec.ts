@@ -127,3 +127,22 @@ it.each<[string, (id: number) => Promise<unknown>]>([
   }
   expect(statuses).toEqual(['O', 'T']);
 });
+
+it('forgets a wrong step that is taken back at once, unless something was done meanwhile', async () => {
+  const { body: repair } = await grace.send<Repair>('POST', '/repair', { vehicleId });
+  const { id: repairId } = repair;
+  const { body: line } = await grace.send<RepairItem>('POST', '/repairItem', { repairId, type: 'L', status: 'AP' });
+  const go = (status: string) => grace.send('PUT', '/repair', { id: repairId, status });
+  const times = async () => (await stepsOf(repair)).map(({ timeStart, timeDone }) => [timeStart, timeDone]);
+  await go('T');
+  const before = (await times()).slice(0, 5);
+  for (const wrong of ['P', 'I']) {
+    await go(wrong);
+    await go('T');
+    expect((await times()).slice(0, 5), wrong).toEqual(before);
+  }
+  await go('P');
+  await grace.send('PUT', '/repairItem', { id: line.id, status: 'PR' });
+  await go('T');
+  expect((await times())[4]).not.toEqual(before[4]);
+});

@@ -5,7 +5,7 @@ import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
 import type { OfShop } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
-import { repairTable } from '../tables/repair.ts';
+import { linesOf, repairTable } from '../tables/repair.ts';
 import { type KeptStep, type StepConfig, stepConfigTable, stepTable } from '../tables/workflow.ts';
 import { OpenHours } from './open-hours.ts';
 
@@ -18,6 +18,8 @@ const plan: Record<WorkflowStep, [timeType: string, expected: number, warning: n
   LABOR: ['HOUR', 4, 6, 8],
   FINISHED: ['HOUR', 4, 8, 24],
 };
+/** In milliseconds: so soon somebody sees that it was the wrong step. */
+const MISTAKE = 60_000;
 const ANY_HOURS = new OpenHours([]);
 
 /** How repairs pass through the shop. */
@@ -66,10 +68,40 @@ export class Workflow {
     });
   }
 
-  /** What lies ahead of the new status has yet to be done, or done again. */
+  /** What lies ahead of the new status has yet to be done, or done again. A wrong step that is taken back leaves nothing. */
   move(repair: Repair, status: RepairStatus, now: number): void {
+    const steps = this.keptSteps(repair);
+    if (this.takeBack(repair, status, now)) return;
+    this.follow(steps, status, now);
+    const before = steps.map(({ timeStart, timeDone }) => ({ timeStart, timeDone }));
+    const entered = steps[placeOf(status)];
+    if (!entered || status === 'F' || repair.status === 'F') return;
+    this.steps.merge({
+      id: entered.id,
+      before: { at: now, status: repair.status, steps: before, left: this.stateOf(repair.id) },
+    });
+  }
+
+  private takeBack({ id: repairId, status: from }: Repair, status: RepairStatus, now: number): boolean {
+    const steps = this.steps.find({ repairId });
+    const entered = steps[placeOf(from)];
+    const before = entered?.before;
+    if (!before) return false;
+    this.steps.merge({ id: entered.id, before: null });
+    const isMistake = before.status === status && now - before.at <= MISTAKE && before.left === this.stateOf(repairId);
+    if (isMistake) for (const [place, { id }] of steps.entries()) this.steps.merge({ id, ...before.steps[place] });
+    return isMistake;
+  }
+
+  private stateOf(repairId: number): string {
+    const steps = this.steps.find({ repairId }).map((step) => [step.timeStart, step.timeDone, step.workerId]);
+    const lines = linesOf(this.store, repairId).map((line) => [line.status, line.timeDone, line.workerId]);
+    return JSON.stringify([steps, lines]);
+  }
+
+  private follow(steps: KeptStep[], status: RepairStatus, now: number): void {
     const next = placeOf(status);
-    for (const [place, { id, timeStart, timeDone }] of this.keptSteps(repair).entries()) {
+    for (const [place, { id, timeStart, timeDone }] of steps.entries()) {
       if (place > next) this.steps.merge({ id, timeStart: null, timeDone: null });
       else if (place === next) this.steps.merge({ id, timeStart: now, timeDone: status === 'F' ? now : null });
       // A colleague's may have come ahead of one that waited for a line.
@@ -86,7 +118,7 @@ export class Workflow {
     const place = steps.findLastIndex(({ timeStart }) => timeStart);
     let planned: number | null = null;
     let workerId: number | null = null;
-    return steps.map(({ repairId: _repair, ...kept }, index) => {
+    return steps.map(({ repairId: _repair, before: _before, ...kept }, index) => {
       const config = configs.find(({ stepName }) => stepName === kept.step)!;
       // One that was switched off shows as long as the car stands in it.
       const inactive = config.active === 'N' && index !== placeOf(repair.status);

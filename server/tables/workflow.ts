@@ -1,3 +1,4 @@
+import type { RepairStatus } from '#model/repair';
 import type { WorkflowStepConfig, WorkflowStepState } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { amount, type Fields, number, oneOf, referenceTo } from '../frame/fields.ts';
@@ -14,7 +15,17 @@ export type KeptStep = HasId &
     repairId: number;
     /** The worker whom a person has given it, also where the one of all its lines is shown instead. */
     chosenId?: number | null;
+    /** Of the step in which the car stands: what goes back if somebody has only pressed the wrong one. */
+    before?: Before | null;
   };
+interface Before {
+  at: number;
+  status: RepairStatus;
+  /** In their order. */
+  steps: Pick<WorkflowStepState, 'timeStart' | 'timeDone'>[];
+  /** How steps and lines were left: whoever has worked since has not mistyped. */
+  left: string;
+}
 export const stepTable = table<KeptStep>('workflow_step', ['repairId'], { parent: ['repairId', repairTable] });
 
 export const stepConfigFields: Fields<
