@@ -46,7 +46,9 @@ export class RepairOrderService {
   }
 
   updateRepair(changes: Changes<Repair>, about: AboutMove = {}, write: WriteOptions = {}): Promise<Repair | null> {
-    return this.http.put('/repair', changes, { ...write, params: { ...about } });
+    const request = this.http.put<Repair | null>('/repair', changes, { ...write, params: { ...about } });
+    // A finished car takes its parts along.
+    return changes.status ? this.stock.changedBy(request) : request;
   }
 
   /** Whether it can still be said that it wasn't finished. */
