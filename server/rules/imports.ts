@@ -262,8 +262,12 @@ export class Imports {
     });
     if (!this.isWanted(job)) return;
     const isOther = columns.found < 2 || (!!kind.needed && !kind.needed.some(columns.has));
-    if (!lines.length || isOther || lines.length > MOST_LINES)
-      return this.fail(job, lines.length || (isOther && file.length) ? 'IMP-14' : 'IMP-15');
+    const unknown = [...columns.left].map((heading) => errorOf('IMP-17', heading));
+    if (!lines.length || isOther || lines.length > MOST_LINES) {
+      const code = lines.length || (isOther && file.length) ? 'IMP-14' : 'IMP-15';
+      // One of these may be what it lacks.
+      return this.fail(job, code, columns.found < 2 ? [] : unknown);
+    }
 
     // Some end with sums.
     for (let place = lines.length - 1; addsUp(lines[place]?.cells); place--) {
@@ -280,7 +284,7 @@ export class Imports {
     const missingColumns = told.filter(([, among]) => !among.some(columns.has)).map(([label]) => label);
     const understood = columns.left.size ? { unknownColumns: [...columns.left], missingColumns } : {};
     this.end(job, { status, result: resultOf(lines, lines.length, errors, understood) }, [
-      ...[...columns.left].map((heading) => errorOf('IMP-17', heading)),
+      ...unknown,
       ...errors.entries(),
     ]);
   }
@@ -343,8 +347,8 @@ export class Imports {
     });
   }
 
-  private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault): void {
-    this.end(job, { status: 'FINISHED_ERROR' }, [errorOf(code)]);
+  private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault, more: RunError[] = []): void {
+    this.end(job, { status: 'FINISHED_ERROR' }, [errorOf(code), ...more]);
   }
 
   private end(
