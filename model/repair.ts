@@ -78,6 +78,8 @@ export interface Repair {
   maintenanceCorrection?: boolean;
 
   // Only where the answer carries them.
+  /** Of a quote that goes by itself one day. */
+  validUntil?: number;
   items?: RepairItem[];
   chats?: ChatMessage[];
   vehicle?: Vehicle | null;

@@ -31,6 +31,8 @@ export const shopSettings = {
   INVOICE: { SEND_CONCERN_IMAGE: false },
   MAINTENANCE_TIME: { ADD_METHOD: 'INCLUDE', ADD_TEXT: '' },
   MANAGE_REPAIR: { COPY_PREV_REJECT_ITEMS: 'DONT_COPY', COPY_NOT_CLOSED_CONCERN: 'DONT_COPY' },
+  /** What somebody has said of a shop without them. */
+  NEW_SHOP: { HAS_NO_MARKUP: false, HAS_NO_TAX: false },
   NOTES_PRINT: { REPAIR: 'T', REP_ITEM: 'F' },
   /** In milliseconds. */
   QUOTA_REPAIR: { TIME_TO_LIVE: 30 * 86_400_000 },

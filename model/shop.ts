@@ -36,6 +36,8 @@ export interface Shop {
   invoiceTemplate: string | null;
   invoiceStaticText: string | null;
   invoiceFooter: string | null;
+  /** What nobody has set yet, nor said that there is none. */
+  lacks?: ('MARKUP' | 'TAX')[];
 }
 
 export const dayCodes = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA'] as const;

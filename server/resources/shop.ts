@@ -21,6 +21,7 @@ import { followRates } from '../rules/labor-rates.ts';
 import { correctPhones } from '../rules/phones.ts';
 import { locate } from '../rules/places.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { lackingIn } from '../rules/new-shop.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { noteFirstTerms } from '../rules/terms.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
@@ -70,7 +71,9 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
     if (currency) shops.merge({ id, metricCurrency: currency });
   }
 
-  get('/shop/:shopId', 'ANY_SIGN_IN', (call) => shops.get(call.ownShop()));
+  const shown = (shop: Shop): Shop => ({ ...shop, lacks: lackingIn({ store, secrets }, shop) });
+
+  get('/shop/:shopId', 'ANY_SIGN_IN', (call) => shown(shops.get(call.ownShop())!));
 
   put('/shop', 'BY_RECORD', (call) => {
     if (Number(call.body<Partial<Shop>>().id) !== call.shopId) throw notFound();
@@ -87,7 +90,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
     if ((['rateStandard', 'rateDiagnostic', 'rateOvertime'] as const).some((rate) => shop[rate] !== former[rate])) {
       for (const { id } of followRates(store, former, shop)) repairs.addUp(id);
     }
-    return shop;
+    return shown(shop);
   });
 
   /** What was finished before stays in the money that it was paid in. */

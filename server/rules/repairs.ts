@@ -137,8 +137,11 @@ export class Repairs {
   }: StoredRepair): Repair {
     const vehicle = this.vehicles.get(repair.vehicleId);
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
+    const { shopId, status, timeStarted } = repair;
+    const lifetime = status === 'Q' && vehicle ? this.configs.quoteLifetime(shopId, timeStarted) : 0;
     return {
       ...repair,
+      ...(lifetime && { validUntil: timeStarted! + lifetime }),
       items: this.shelfLines.withShelf(this.hours.withHours(this.itemsOf(repair.id))),
       chats: this.store.open(chatTable).find({ repairId: repair.id }),
       vehicle: vehicle ? { ...vehicle, ...plate } : null,

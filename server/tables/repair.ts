@@ -169,7 +169,7 @@ export type ComputedField =
   | 'totalAmount'
   | 'totalHours';
 type OwnField = 'id' | 'shopId' | 'vehicleId' | 'timeStarted' | 'timeEnded' | 'maintenanceCorrection' | 'currency';
-type AttachedField = 'items' | 'chats' | 'vehicle' | 'owner';
+type AttachedField = 'validUntil' | 'items' | 'chats' | 'vehicle' | 'owner';
 
 /** Lines, messages, totals and times have ways of their own: screens send the whole record back as they once read it. */
 export const repairFields: Fields<Omit<Repair, ComputedField | OwnField | AttachedField>> = {

@@ -7,7 +7,7 @@ export const shopTable = table<Shop>('shop', ['subdomain'], { kept: true });
 export const timetableTable = table<ShopTimetable & HasId>('timetable');
 
 /** They have requests of their own: screens send the whole record back as they once read it, and would undo them. */
-type OwnField = 'phones' | 'logoHeader' | 'status' | 'invoiceTemplate';
+type OwnField = 'phones' | 'logoHeader' | 'status' | 'invoiceTemplate' | 'lacks';
 export const shopFields: Fields<Omit<Shop, 'id' | OwnField>> = {
   companyName: text,
   addressStreet: text,

@@ -31,7 +31,7 @@ import { changesOf, type PermissionChanges, type PermissionsTable, tableOf, with
 
 type WorkerForm = Pick<Worker, 'nameFirst' | 'nameLast' | 'role' | 'phone' | 'email'>;
 
-const NEW_WORKER: WorkerForm = { nameFirst: '', nameLast: '', role: 'MANAGER', phone: '', email: '' };
+const NEW_WORKER: WorkerForm = { nameFirst: '', nameLast: '', role: '', phone: '', email: '' };
 /** The server keeps the rights of a role under the number of a worker that stands for it. */
 const roleValue: Readonly<Record<string, RolePreset>> = {
   Administrator: RolePreset.ADMINISTRATOR,
@@ -97,6 +97,8 @@ export class EditWorkerComponent {
     disabled(path, () => !this.editPermission);
     required(path.nameFirst);
     required(path.nameLast);
+    // Nobody gets rights that nobody has chosen.
+    required(path.role, { when: () => this.isNew });
     workerEmail(path.email, () => this.worker()?.email);
     wholePhone(path.phone, () => this.worker()?.phone);
     markRefused(path, this.record);
