@@ -2,9 +2,11 @@ import { afterAll, expect, it, vi } from 'vitest';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 import { Secrets } from '../frame/secrets.ts';
+import { FIRST_ID } from '../frame/store.ts';
 import { openTestShop } from '../testing.ts';
 import { repairTable } from '../tables/repair.ts';
 import { removeOldQuotes } from './quotes.ts';
+import { configTable } from './shop-configs.ts';
 
 const { store, settings, send, close } = await openTestShop();
 afterAll(async () => {
@@ -42,4 +44,10 @@ it('keeps a quote as long as it was to hold when it was written, or longer', asy
   await live(60);
   expect(leftAfter(60, quotes)).toEqual([true, false]);
   expect(leftAfter(62, quotes)).toEqual([false, false]);
+
+  // Nobody loses what they wrote in the first weeks of a new shop, in which nobody has chosen anything.
+  store.open(configTable).removeAll({ shopId: FIRST_ID });
+  const first = await write();
+  expect(leftAfter(62 + 29, [first])).toEqual([true]);
+  expect(leftAfter(62 + 32, [first])).toEqual([false]);
 });
