@@ -63,6 +63,10 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await page.keyboard.press('Enter');
     // What was noted shows at once.
     await expect(page.locator('[kvx-split-payment-item]', { hasText: '200.00' })).toContainText('Cash');
+    await page.getByLabel('Amount').fill('3000');
+    await page.keyboard.press('Enter');
+    await answer(page, '$3,500.00 is more than the total of $800.00', 'No');
+    await page.getByLabel('Amount').fill('');
     await page.keyboard.press('Escape');
     await page.getByRole('button', { name: 'Take $300.00' }).focus();
     await look(page);
@@ -87,7 +91,7 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await write(page, '50');
     await answer(page, '$483.25 is paid already', 'In all');
     await write(page, '5000');
-    await answer(page, 'more than the total of $800.00', 'No');
+    await answer(page, '$5,000.00 is more than the total of $800.00', 'No');
     await chooseWay(page, 'Credit card');
     await expectPaper(page, shop, typed, ['Paid Credit card', '−50.00']);
   });

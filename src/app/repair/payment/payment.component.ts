@@ -192,7 +192,8 @@ export class PaymentComponent {
     const typed = typedAmount(this.typed(), this.split.mint());
     const doubt = typed !== null && this.doubtAbout(typed);
     if (doubt === 'ANOTHER') return this.askWhether(typed!, paid);
-    return doubt ? this.askSum(typed!) : { amountPaid: typed ?? paid };
+    if (doubt && !(await this.split.isSumMeant(typed!))) return undefined;
+    return { amountPaid: typed ?? paid };
   }
 
   private async pay(fields: Partial<Repair>, over: number): Promise<boolean> {
@@ -220,17 +221,6 @@ export class PaymentComponent {
     });
     if (isAnother) return { amountPaid: roundCents(paid + amount), paidBy: this.wayOfPaid() };
     return isAnother === false ? { amountPaid: amount } : undefined;
-  }
-
-  private async askSum(amountPaid: number): Promise<Partial<Repair> | undefined> {
-    const [amount, total] = [amountPaid, this.store.repair()!.totalAmount].map((one) =>
-      this.money.transform(one, this.store.currency()),
-    );
-    const isMeant = await this.choose('LBL.REPAIR.PAID', this.text('MORE_THAN_TOTAL', { amount, total }), {
-      yes: 'LBL.DIALOGS.YES',
-      no: 'LBL.DIALOGS.NO',
-    });
-    return isMeant ? { amountPaid } : undefined;
   }
 
   private choose(title: string, question: string, words: { yes: string; no: string }): Promise<boolean | null> {

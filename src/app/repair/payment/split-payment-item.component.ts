@@ -101,6 +101,7 @@ export class SplitPaymentItemComponent {
       this.toast.warningToast('LBL.PAYMENT_TITLE.AMOUNT', amountAdvice(this.split.mint()));
       return false;
     }
+    if (this.split.isTooMuch(record) && !(await this.split.isSumMeant(this.split.sumWith(record)))) return false;
     const from = document.activeElement;
     if (this.item()) {
       const wasOpened = this.isOpened();

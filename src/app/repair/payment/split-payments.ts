@@ -15,7 +15,7 @@ import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { injectUnsaved } from '#shared/leaving/unsaved';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { RepairStore } from '#shared/repair/repair-store';
-import { amountAdvice, paidInParts, typedAmount } from './payment-rules';
+import { amountAdvice, doubtAbout, paidInParts, typedAmount } from './payment-rules';
 
 /** One part as it stands in its row. */
 export type PartForm = Pick<PartialPayment, 'paymentTime' | 'payerType' | 'paymentMethod' | 'status'> & {
@@ -78,6 +78,28 @@ export class SplitPayments {
 
   private typed(): Draft[] {
     return [...this.drafts(), ...this.opened.values()].filter((draft) => draft.form.isChanged());
+  }
+
+  /** With this part more would be paid than the total. */
+  isTooMuch(draft: Draft): boolean {
+    return draft.form.isChanged() && doubtAbout(this.sumWith(draft), { paid: 0, total: this.total() }) === 'TOO_MUCH';
+  }
+
+  sumWith({ form, stored }: Draft): number {
+    const { status, amount } = form.value();
+    const others = this.parts()?.filter(({ id }) => id !== stored()?.id) ?? [];
+    return paidInParts([...others, { status, amount: typedAmount(amount, this.mint()) }]);
+  }
+
+  private readonly total = () => this.store.repair()!.totalAmount;
+
+  /** A slip of the hand soon makes thousands. */
+  async isSumMeant(sum: number): Promise<boolean> {
+    if (!(await this.moment.pause())) return false;
+    const [amount, total] = [sum, this.total()].map((one) => this.money.transform(one, this.store.currency()));
+    const question = this.translate.translateRef('LBL.REPAIR.MORE_THAN_TOTAL');
+    const text = question.replace('{{amount}}', () => amount).replace('{{total}}', () => total);
+    return !!(await this.confirmation.decide('LBL.REPAIR.PAID', text, true));
   }
 
   /** What is typed, and not on its way to the server. */
