@@ -34,6 +34,9 @@ const SCREENFUL = 25;
 /** A slow tablet draws so many without holding up a tap. */
 const PIECE = 10;
 
+/** Without "More". */
+const alwaysShown = ['id', 'workDescription', 'workPrice', 'workHours', 'qty'];
+
 /** The lines of a repair. */
 @Component({
   selector: 'kvx-item-list',
@@ -70,7 +73,9 @@ export class ItemListComponent {
     const left = inject(LeftChanges);
     effect(() => {
       const items = this.repair.items();
-      if (this.lines.edited() || this.repair.isFinished() || !this.repair.isEditable()) return;
+      // After a refusal the page has yet to learn why.
+      const isOpen = !this.repair.isOutdated() && !this.repair.isFinished();
+      if (!isOpen || this.lines.edited() || !this.repair.isEditable()) return;
       untracked(() => this.bringBack(left.take(this.repair.repair()!.id, items)));
     });
     injectUnsaved('line', {
@@ -98,7 +103,8 @@ export class ItemListComponent {
     if (!left || !item) return;
     const form = { ...formOf({ ...item, ...left.changes }), typedFor: left.typedFor };
     this.lines.resume({ item, form });
-    this.lines.edited.update((edited) => edited && { ...edited, isBack: true, isMoreShown: signal(true) });
+    const isMoreShown = signal(Object.keys(left.changes).some((name) => !alwaysShown.includes(name)));
+    this.lines.edited.update((edited) => edited && { ...edited, isBack: true, isMoreShown });
   }
 
   private drawMore(): void {
