@@ -37,7 +37,9 @@ export function followPercents(store: Store, { id, status }: StoredRepair): void
   for (const line of lines.filter((line) => isDiscount(line) && line.discountType && isShare(line))) {
     const one = line.discountType === 'Last' ? discountedLine(lines, line) : undefined;
     if (line.discountType === 'Last' && !one) continue;
-    const workPrice = discountSum(one ? [one] : discounted(lines, line), 'All', line.discountPercent!);
+    const isOfOne = ({ id, restOf }: StoredItem) => id === one?.id || restOf?.lineId === one?.id;
+    const charges = discounted(lines, line);
+    const workPrice = discountSum(one ? charges.filter(isOfOne) : charges, 'All', line.discountPercent!);
     const discountedId = one?.id ?? null;
     const isSame = workPrice === line.workPrice && discountedId === (line.discountedId ?? null);
     if (!isSame) store.open(repairItemTable).follow({ id: line.id, workPrice, discountedId });

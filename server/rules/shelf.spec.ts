@@ -64,6 +64,16 @@ it.each<[what: string, purchases: number[], line: Partial<StoredItem>, left: num
     ],
   ],
   [
+    'several, whose halves would be rounded up',
+    [2.5, 2.5],
+    { qty: 5 },
+    0,
+    [
+      [2.5, true],
+      [2.5, true],
+    ],
+  ],
+  [
     'what there is',
     [3],
     { qty: 5 },
@@ -101,6 +111,13 @@ it('takes nothing twice from a car that is taken up again, and gives back what a
       [2, true],
     ],
   ]);
+  // A percentage that was off all of it still is.
+  const half = await Shelf.of(2);
+  await half.add(4);
+  const discount = { type: 'DISCOUNT_P', workDescription: '50 % Oil', discountType: 'Last', discountPercent: 50 };
+  await post('/repairItem', { ...discount, repairId: half.repairId, workPrice: 17.98, status: 'AP' });
+  await half.move('F');
+  expect(await half.move('C')).toMatchObject({ priceParts: 35.96, discountParts: 17.98 });
   // It was finished too early, and only the oil that was there is on the car.
   const mistake = await Shelf.of(3);
   await mistake.add(5);

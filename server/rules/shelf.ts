@@ -1,10 +1,19 @@
+import { lineAmount } from '#model/amounts';
 import type { Store } from '../frame/store.ts';
 import { linesOf, repairItemTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { type ShelfNote, shelfNoteTable } from '../tables/shelf.ts';
 import { moreOf } from './order-copies.ts';
 import { ShelfLines } from './shelf-lines.ts';
-import { Stock } from './stock.ts';
+import { type Source, Stock } from './stock.ts';
 import { roundQuantity } from './stock-parts.ts';
+
+/** What the last part of a parted line costs a piece. Each is rounded by itself, and their customer pays what they know. */
+function lastPrice(line: StoredItem, parts: Source[]): number | null {
+  const [last, ...others] = parts.toReversed();
+  const cents = ({ qty }: Pick<StoredItem, 'qty'>) => Math.round(lineAmount({ ...line, qty }) * 100);
+  const due = others.reduce((sum, part) => sum - cents(part), cents(line));
+  return due === cents(last) ? line.workPrice : Number((due / 100 / last.qty).toFixed(4));
+}
 
 /** What lies on the shelf leaves it with the car, whether somebody has picked it up line by line or not. */
 export class Shelf {
@@ -46,19 +55,18 @@ export class Shelf {
     const item = this.shelfLines.itemFor(line);
     const [oldest] = item ? this.stock.ordersOf(item) : [];
     if (!oldest) return undefined;
-    const { id, qty } = line;
-    const wanted = qty ?? 1;
-    const [first, ...others] = this.stock.sources(oldest, wanted);
-    if (!first) return undefined;
-    const lacking = others.reduce((left, source) => left - source.qty, wanted - first.qty);
-    const rest = roundQuantity(lacking) > 0 ? [{ orderId: null, qty: roundQuantity(lacking) }] : [];
-    this.lines.follow({ id, ...first });
-    const { status } = line;
-    const restOf = { lineId: id, isFromShelf: true };
-    const added = [...others, ...rest].map(
-      (source) => this.lines.insert({ ...moreOf(line), ...source, status, restOf }).id,
-    );
-    this.stock.recount([first, ...others].map(({ orderId }) => orderId));
+    const { id, qty, status } = line;
+    const sources = this.stock.sources(oldest, qty ?? 1);
+    if (!sources.length) return undefined;
+    const lacking = roundQuantity(sources.reduce((left, source) => left - source.qty, qty ?? 1));
+    const parts = lacking > 0 ? [...sources, { orderId: null, qty: lacking }] : sources;
+    const added = parts.slice(1).map((part) => {
+      const workPrice = part === parts.at(-1) ? lastPrice(line, parts) : line.workPrice;
+      const restOf = { lineId: id, isFromShelf: true };
+      return this.lines.insert({ ...moreOf(line), ...part, status, workPrice, restOf }).id;
+    });
+    this.lines.follow({ id, ...parts[0] });
+    this.stock.recount(sources.map(({ orderId }) => orderId));
     return { lineId: id, qty, added };
   }
 
