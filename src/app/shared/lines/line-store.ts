@@ -1,5 +1,6 @@
 import { effect, inject, Injectable, signal, untracked, type WritableSignal } from '@angular/core';
 import { LoyaltyConfigClient } from '#core/clients/loyalty-config.client';
+import { RecoveryService } from '#core/clients/recovery.service';
 import { type AboutHours, RepairItemService } from '#core/clients/repair-item.service';
 import { RepairService } from '#core/clients/repair.service';
 import { isUnanswered, toApiError } from '#core/http/api-error';
@@ -48,6 +49,7 @@ export class LineStore {
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly toast = inject(ToastService);
+  private readonly recovery = inject(RecoveryService);
   private readonly translate = inject(TranslateService);
   private readonly whoseHours = inject(WhoseHours);
   private readonly mayDo = injectMayDo();
@@ -224,7 +226,14 @@ export class LineStore {
     const { workTax = item.workTax } = isEdited ? this.changes() : {};
     const isRemoved = this.repair.removeItem([{ ...item, workTax }, ...(end ? [end] : [])], about);
     if (isEdited && !this.repair.items().includes(item)) this.edited.set(null);
-    await isRemoved;
+    // Of an approved one its customer has heard: that was asked about.
+    if ((await isRemoved) && item.status !== 'AP') this.tellUndoable(item);
+  }
+
+  private tellUndoable({ id, type, workDescription }: RepairItem): void {
+    const name = workDescription || `REPAIR_ITEM.TYPE.${type}`;
+    const bringBack = () => this.repair.write(() => this.recovery.bringBack('repairItem', id));
+    this.toast.tellUndoable('LBL.LINES.DELETED', name, bringBack);
   }
 
   // Status
