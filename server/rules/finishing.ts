@@ -56,10 +56,12 @@ export class Finishing {
     });
     const steps = this.store.open(stepTable).find({ repairId: id });
     const inspections = inspectionsOf(this.store, id).filter(({ damages }) => !damages);
+    const hours = this.store.open(hoursTable).find({ repairId: id, countedOn: null });
     const unfinished: Unfinished = {
       at: Date.now(),
       repair: { status, odometer, amountPaid, firstEnded, pointsBefore },
       lines,
+      hours: hours.map(({ id, rate }) => ({ id, rate })),
       steps: steps.map(({ id, timeStart, timeDone }) => ({ id, timeStart, timeDone })),
       inspections: inspections.map(({ id }) => id),
     };
@@ -99,7 +101,7 @@ export class Finishing {
   undo(repair: StoredRepair): boolean {
     if (!this.mayBeUndone(repair)) throw staysFinished();
     const { id } = repair;
-    const { at, repair: former, lines, steps, inspections } = repair.unfinished!;
+    const { repair: former, lines, steps, inspections } = repair.unfinished!;
     // A reading that somebody has typed since stays.
     const isTaken = !former.odometer && repair.odometer === (repair as Following).followed?.odometer?.[1];
     this.reopen(repair);
@@ -112,25 +114,31 @@ export class Finishing {
     for (const step of steps) kept.merge(step);
     if (!steps.length) kept.removeAll({ repairId: id });
     for (const id of inspections) this.store.open(inspectionTable).merge({ id, damages: null });
-    return lines.map((line) => this.undoLine(line, at)).includes(true);
+    return lines.map((line) => this.undoLine(line, repair.unfinished!)).includes(true);
   }
 
   /** Gives whether its part has come meanwhile. */
-  private undoLine({ id, status, orderId, timeDone, isMissing }: Unfinished['lines'][number], at: number): boolean {
+  private undoLine(
+    { id, status, orderId, timeDone, isMissing }: Unfinished['lines'][number],
+    { at, hours = [] }: Unfinished,
+  ): boolean {
     const known = this.lines.get(id);
     if (!known) return false;
     const isOver = status === 'CM' || status === 'RJ';
     const finished = isOver ? known : this.hours.takeRest(known, at);
-    // What somebody has typed was worked; the others are those of an estimate.
-    const isCounted = !isOver && (timeDone ?? finished.timeDone ?? null) === null;
+    // What somebody has typed was worked, and paid on that day; the others are those of an estimate.
+    const isTyped = (timeDone ?? finished.timeDone ?? null) !== null;
     const entries = this.store.open(hoursTable);
-    for (const entry of isCounted ? entries.find({ itemId: id }) : []) {
-      if ((entry.countedOn ?? at) >= at) entries.remove(entry.id);
+    for (const entry of isTyped ? [] : entries.find({ itemId: id })) {
+      const open = hours.find((other) => other.id === entry.id);
+      if (open) entries.merge({ ...open, countedOn: null, timeStarted: null });
+      else if (!isOver && (entry.countedOn ?? at) >= at) entries.remove(entry.id);
     }
     const written = this.lines.follow({ id, status, orderId });
     // What was bought meanwhile was not for a car that seemed to have left.
     const line = orderId === finished.orderId ? written : this.supply.again([written])[0];
-    const hasCome = isMissing && !this.stock.isMissing(line);
+    const isAwaited = isMissing && !!orderId && (status === 'AP' || status === 'PR');
+    const hasCome = isAwaited && !this.stock.isMissing(line);
     if (hasCome) this.lines.follow({ id, status: 'CM' });
     return hasCome;
   }

@@ -234,7 +234,10 @@ export class Repairs {
   unfinish(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
     const { id } = former;
     if (this.finishing.undo(former)) this.endWaitingForParts(id);
-    return this.update(this.repairs.get(id)!, changes);
+    // Where it stood it is again, or further on by now.
+    const { status, ...others } = changes;
+    const isBack = status === former.unfinished!.repair.status;
+    return this.update(this.repairs.get(id)!, isBack ? others : changes);
   }
 
   isTaxedFirst(shopId: number): boolean {
@@ -343,17 +346,19 @@ export class Repairs {
     if (item.laborId !== former.laborId) this.addPreparation([item]);
     this.addUp(repairId);
     if (!isChecked(former)) this.endChecks(repairId, [item]);
-    this.noteRefusal(former, item, isWaiting);
-    if (isWaiting && !this.stock.isMissing(item)) this.endWaitingForParts(repairId);
+    this.followPart(former, item, isWaiting);
     return item;
   }
 
-  /** A car that went on without a refused part waits for it again once it is wanted after all. */
-  private noteRefusal(former: StoredItem, { id, repairId, status }: StoredItem, isWaiting: boolean): void {
-    const [wasRefused, isRefused] = [former.status === 'RJ', status === 'RJ'];
-    if (isRefused && !wasRefused)
-      this.items.merge({ id, isAwaited: isWaiting && this.repairs.get(repairId)!.status === 'O' });
-    if (wasRefused && !isRefused && former.isAwaited) this.waitForPartsAgain(repairId);
+  /** A car that went on without a part, since its line was refused or completed, waits for it again after that. */
+  private followPart({ isAwaited }: StoredItem, item: StoredItem, wasWaiting: boolean): void {
+    const { id, repairId } = item;
+    const isWaiting = this.stock.isMissing(item);
+    if (wasWaiting && !isWaiting) {
+      this.items.merge({ id, isAwaited: this.repairs.get(repairId)!.status === 'O' });
+      this.endWaitingForParts(repairId);
+    }
+    if (isWaiting && !wasWaiting && isAwaited) this.waitForPartsAgain(repairId);
   }
 
   /** The lines of a canceled order get the new one that was made of it, also those that their customer has refused. */

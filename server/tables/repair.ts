@@ -76,6 +76,8 @@ export interface Unfinished {
   at: number;
   repair: Pick<StoredRepair, 'status' | 'odometer' | 'amountPaid' | 'firstEnded' | 'pointsBefore'>;
   lines: (Pick<RepairItem, 'id' | 'status' | 'orderId' | 'timeDone'> & { isMissing: boolean })[];
+  /** What nobody was paid yet. */
+  hours: { id: number; rate: number | null }[];
   steps: (HasId & Pick<WorkflowStepState, 'timeStart' | 'timeDone'>)[];
   /** The inspections that showed the car's damage as it was at that moment. */
   inspections: number[];
@@ -112,7 +114,7 @@ export type StoredItem = RepairItem & {
   partCost?: number | null;
   /** It has what that line wanted beyond its own order. */
   restOf?: { lineId: number; isFromShelf: boolean };
-  /** Its car waited for its part when it was refused. */
+  /** Its car waited for its part when it was refused, or said to be there. */
   isAwaited?: boolean;
   /** The line refused before that it was taken over from. */
   rejectedItemId?: number;
