@@ -13,3 +13,10 @@ export function withoutEmptyHeads(items: readonly RepairItem[]): RepairItem[] {
     return rest.slice(0, end < 0 ? undefined : end).some(({ status }) => status !== 'RJ');
   });
 }
+
+/** The text that says nothing any more once the last line below it goes. */
+export function headAlone<T extends RepairItem>(items: readonly T[], { id }: T): T | undefined {
+  const place = items.findIndex((item) => item.id === id);
+  const [head, line, next] = [items[place - 1], items[place], items[place + 1]];
+  return head?.type === 'GH' && isHeaded(line) && !(next && isHeaded(next)) ? head : undefined;
+}

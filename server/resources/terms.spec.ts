@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { afterAll, expect, it } from 'vitest';
 import type { Repair } from '#model/repair';
 import type { Shop } from '#model/shop';
@@ -15,16 +16,27 @@ it('leaves on an invoice what the shop said and granted when it was finished', a
   const move = (repairId: number, status: string, how = '') =>
     eve.send('PUT', `/repair${how}`, { id: repairId, status });
   const set = (changes: Partial<Shop>) => eve.send('PUT', '/shop', { id: shopId, ...changes });
-  const read = async (repairId = id) => {
+  const open = async (repairId = id) => {
     const path = `/deze-ravo/worker/invoice/view?repairId=${repairId}&language=EN&pubtoken=${eve.token}`;
-    const paper = await (await fetch(server.address + path)).text();
+    return (await fetch(server.address + path)).text();
+  };
+  const logoOf = async () => /<img src="(.*?)"/.exec(await open())?.[1];
+  const setLogo = async (background: string) => {
+    const picture = sharp({ create: { width: 9, height: 9, channels: 3, background } });
+    return eve.send('POST', '/shop/logo', (await picture.png().toBuffer()).toString('base64'));
+  };
+  const read = async (repairId = id) => {
+    const paper = await open(repairId);
     const said = ['Old Road', 'New Road', 'Kim Autos', 'Kim Auto', '24 months', '6 months', 'Drive safely', 'Bye'];
     return said.filter((text) => paper.includes(text) && !(text === 'Kim Auto' && paper.includes('Kim Autos')));
   };
   const former = { companyName: 'Kim Autos', addressStreet: 'Old Road 1' };
   await set({ ...former, invoiceStaticText: '24 months', invoiceFooter: 'Drive safely' });
+  await setLogo('red');
   await move(id, 'F');
   await move(undone, 'F');
+  const logo = await logoOf();
+  expect(logo).toContain('data:image');
   const first = ['Old Road', 'Kim Autos', '24 months', 'Drive safely'];
   expect(await read()).toEqual(first);
 
@@ -34,6 +46,8 @@ it('leaves on an invoice what the shop said and granted when it was finished', a
     invoiceStaticText: '6 months',
     invoiceFooter: 'Bye',
   });
+  await setLogo('blue');
+  expect(await logoOf()).toBe(logo);
   // Also when something is corrected; what wasn't finished after all gets those of its own day.
   await move(id, 'C');
   await move(id, 'F');

@@ -300,6 +300,23 @@ it('brings lines back to where they stood, though the others were moved since', 
   expect((await items()).map(({ id }) => id)).toEqual(before);
 });
 
+it('takes a heading along with the last line below it, and brings both back', async () => {
+  const { repair } = await addCustomer('4155550122');
+  const lines = ['Every 5,000 mi', '- Rotate tires', 'Every 60,000 mi', '- Change fluid', '- Replace filter', 'Wipers'];
+  const known = (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!.length;
+  const names = async () =>
+    (await send<Repair>('GET', `/repair/${repair.id}`)).body.items!.slice(known).map((item) => item.workDescription);
+  const ids: number[] = [];
+  for (const workDescription of lines) {
+    const type = workDescription.startsWith('Every') ? 'GH' : 'L';
+    ids.push((await post<RepairItem>('/repairItem', { repairId: repair.id, type, workDescription })).id);
+  }
+  for (const place of [3, 4]) await send('DELETE', `/repairItem/${ids[place]}`);
+  expect(await names()).toEqual([lines[0], lines[1], lines[5]]);
+  for (let times = 0; times < 2; times++) bringBack();
+  expect(await names()).toEqual(lines);
+});
+
 it('brings a group back with its end, and orders a part again that others have got', async () => {
   const { vehicle, repair } = await addCustomer('4155550113');
   const add = (line: object) => post<RepairItem>('/repairItem', { repairId: repair.id, ...line });

@@ -1,5 +1,6 @@
 import type { Appointment } from '#model/appointment';
 import type { Concern } from '#model/concern';
+import { headAlone } from '#model/headings';
 import type { MediaRecordTable } from '#model/media';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
@@ -16,7 +17,14 @@ import { mediaTable, type StoredMedia } from '../tables/media.ts';
 import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
-import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import {
+  IS_ORDINARY,
+  linesOf,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, otherInspection, otherReading } from './findings.ts';
@@ -135,6 +143,8 @@ export function withParts<T extends HasId>(store: Store, table: Table<T>, record
 interface Removal {
   /** The line that it stands below. */
   above?: number | null;
+  /** A text that only it gave a meaning. */
+  head?: StoredItem;
   /** Its car waits for its part. */
   isAwaited?: boolean;
   /** What was found for it is still wrong with the car: nobody has taken that back. */
@@ -148,7 +158,7 @@ export function remove<T extends HasId>(
   store: Store,
   table: Deletable<T>,
   id: number,
-  { isFoundKept = false, ofOtherCar, ...place }: Removal = {},
+  { isFoundKept = false, ofOtherCar, head, ...place }: Removal = {},
 ): void {
   const { bin } = table;
   const record = store.open(table).get(id)!;
@@ -156,6 +166,7 @@ export function remove<T extends HasId>(
   const complaints = ofOtherCar ? store.open(concernTable).find({ repairId: id }) : [];
   const gone = [
     ...withParts(store, table, record),
+    ...(head ? [[repairItemTable, head] satisfies Gone] : []),
     ...complaints.flatMap((concern) => withParts(store, concernTable, concern)),
   ];
   const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
@@ -279,7 +290,8 @@ export function removeItem(store: Store, id: number): void {
   const line = store.open(repairItemTable).get(id)!;
   if (!line.type.startsWith('GH_END')) {
     const isAwaited = store.open(repairTable).get(line.repairId)!.status === 'O' && new Stock(store).isMissing(line);
-    return remove(store, repairItemTable, id, { above: lineAbove(store, line), isAwaited });
+    const head = headAlone(linesOf(store, line.repairId), line);
+    return remove(store, repairItemTable, id, { above: lineAbove(store, line), head, isAwaited });
   }
   const contents = store.open(deletedContentTable);
   const isBeginning = ({ rows }: { rows: Row[] }) => {
