@@ -225,6 +225,8 @@ export interface ImportResult {
   parsedLines: number;
   /** Among these, what was there already and has changed. */
   completedLines?: number;
+  /** What was there already, with the same data. */
+  knownLines?: number;
   /** Headings that nothing here stands for, and the labels of what has no column instead. */
   unknownColumns?: string[];
   missingColumns?: string[];

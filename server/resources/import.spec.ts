@@ -16,9 +16,14 @@ async function importFile(mode: ImportMode, text: string, worker: Pick<typeof gr
   await worker.send('POST', `/report/${path}`, Buffer.from(text).toString('base64'));
   const status = async () => (await worker.get<ImportProgress>(`/report/importStatus?mode=${mode}`)).body;
   await expect.poll(status).toMatchObject({ bar: 100 });
-  const { totalLines, parsedLines } = JSON.parse((await status()).result ?? '{}') as ImportResult;
+  const { totalLines, parsedLines, knownLines } = JSON.parse((await status()).result ?? '{}') as ImportResult;
   const log = (await worker.get<WsErrorlogEntry[]>(`/wsErrorlog/lastExecution?execType=IMPORT_${mode}`)).body;
-  return { totalLines, parsedLines, errors: log.map((entry) => `${entry.relatedColumn} ${entry.errorCode}`) };
+  return {
+    totalLines,
+    parsedLines,
+    knownLines,
+    errors: log.map((entry) => `${entry.relatedColumn} ${entry.errorCode}`),
+  };
 }
 
 it('takes thousands of customers once, and tells line by line who was left out and why', async () => {
@@ -35,14 +40,14 @@ it('takes thousands of customers once, and tells line by line who was left out a
   ].join('\n');
   const left = ['3 IMP-03', '4 IMP-01'];
   expect(await importFile('OWNER', file)).toEqual({
-    ...{ totalLines: 5006, parsedLines: 5004 },
+    ...{ totalLines: 5006, parsedLines: 5004, knownLines: 0 },
     errors: [...left, '6, Email IMP-25'],
   });
   const joerg = (await grace.get<Owner>('/owner?phone=491705550100')).body;
   expect(joerg).toMatchObject({ nameFirst: 'Jörg "Joe"', nameLast: 'Groß' });
   const again = await importFile('OWNER', file);
   expect(again).toMatchObject({
-    parsedLines: 0,
+    ...{ parsedLines: 0, knownLines: 5004 },
     errors: ['2 IMP-02', ...left, '5–5007 IMP-02'],
   });
 });

@@ -77,15 +77,18 @@ const NOTHING: ReadonlyMap<string, Place> = new Map();
 
 /** Names each line that something is told of; those in a row with the same reason are one place. */
 class LineErrors {
-  /** Of all that were added. */
-  failed = 0;
+  /** Of all that were added: those that brought nothing. */
+  left = 0;
+  /** Those among them that were there already, with the same data. */
+  known = 0;
   private readonly places = new Map<ImportFault, Place[]>();
   private former = NOTHING;
 
   /** In their order in the file. */
   add(lines: Iterable<Line>): this {
     for (const line of lines) {
-      if (line.isLeft) this.failed++;
+      if (line.isLeft) this.left++;
+      if (line.isLeft && line.told?.every(({ code }) => code === 'IMP-02')) this.known++;
       this.former = line.told ? this.note(line.number, line.told) : NOTHING;
     }
     return this;
@@ -279,7 +282,7 @@ export class Imports {
     await inPortions(lines, (portion) => this.isWanted(job) && !!errors.add(portion));
     if (!this.isWanted(job)) return;
     // Where nothing came in, nothing succeeded.
-    const status = errors.failed < lines.length ? 'FINISHED_OK' : 'FINISHED_ERROR';
+    const status = errors.known || errors.left < lines.length ? 'FINISHED_OK' : 'FINISHED_ERROR';
     const told = Object.entries(kind.tells);
     const missingColumns = told.filter(([, among]) => !among.some(columns.has)).map(([label]) => label);
     const understood = columns.left.size ? { unknownColumns: [...columns.left], missingColumns } : {};
@@ -368,13 +371,14 @@ export class Imports {
 function resultOf(
   lines: Line[],
   done: number,
-  { failed: failedParsingLines }: LineErrors,
+  { left, known }: LineErrors,
   columns: Pick<ImportResult, 'unknownColumns' | 'missingColumns'> = {},
 ): string {
   const result: ImportResult = {
     totalLines: lines.length,
-    failedParsingLines,
-    parsedLines: done - failedParsingLines,
+    failedParsingLines: left - known,
+    parsedLines: done - left,
+    knownLines: known,
     completedLines: lines.filter(({ isCompleting }) => isCompleting).length,
     ...columns,
   };

@@ -10,11 +10,12 @@ const texts: Record<string, string> = {
   'LBL.IMPORT.MISSING': 'Missing: {missing}.',
   'LBL.IMPORT.RESULT': '{parsed} of {total}.',
   'LBL.IMPORT.COMPLETED': 'Completed: {completed}.',
+  'LBL.IMPORT.KNOWN': 'Already there: {known}.',
   'LBL.MAIN.SUCCESS': 'Success',
 };
 
 it.each<[told: Partial<ImportResult>, isWhole: boolean, ...lines: string[]]>([
-  [{ completedLines: 2 }, true, 'Customers - Success!', '3 of 3. Completed: 2.'],
+  [{ completedLines: 2, knownLines: 1 }, true, 'Customers - Success!', '3 of 3. Completed: 2. Already there: 1.'],
   [
     { unknownColumns: ['Sitio', '$&'], missingColumns: ['City'] },
     false,

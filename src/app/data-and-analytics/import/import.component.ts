@@ -196,14 +196,19 @@ export class ImportComponent {
   }
 
   private resToString(message: string, result: ImportResult): string {
-    const { totalLines, failedParsingLines, parsedLines, completedLines } = result;
-    const text = this.translate
-      .translateRef(message)
+    const { totalLines, failedParsingLines, parsedLines, completedLines = 0, knownLines = 0 } = result;
+    const parts: [label: string, count: number][] = [
+      ['LBL.IMPORT.COMPLETED', completedLines],
+      ['LBL.IMPORT.KNOWN', knownLines],
+    ];
+    const more = parts.filter(([, count]) => count).map(([label]) => this.translate.translateRef(label));
+    return [this.translate.translateRef(message), ...more]
+      .join(' ')
       .replace('{total}', String(totalLines))
       .replace('{failed}', String(failedParsingLines))
       .replace('{parsed}', String(parsedLines))
-      .replace('{done}', String(failedParsingLines + parsedLines));
-    if (!completedLines) return text;
-    return `${text} ${this.translate.translateRef('LBL.IMPORT.COMPLETED').replace('{completed}', String(completedLines))}`;
+      .replace('{done}', String(failedParsingLines + parsedLines + knownLines))
+      .replace('{completed}', String(completedLines))
+      .replace('{known}', String(knownLines));
   }
 }
