@@ -15,6 +15,8 @@ const KEPT = 200;
 /** Phones and e-mail addresses that links were sent to, and the last time: whoever has them opens pages. */
 const linkedTable = table<{ address: string; time: number } & HasId>('linked_address', ['address']);
 const keyOf = (address: string) => address.trim().toLowerCase();
+export const hasLinkSince = (store: Store, address: string, since: number): boolean =>
+  (store.open(linkedTable).first({ address: keyOf(address) })?.time ?? -1) >= since;
 
 /**
  * Messages that would leave the house. They are kept in memory only, since passcodes stand in them that are
@@ -40,10 +42,6 @@ export class Outbox {
     this.store.afterwards(() => {
       this.messages = [{ ...message, time: Date.now() }, ...this.messages].slice(0, KEPT);
     });
-  }
-
-  hasSentLink(address: string, since: number): boolean {
-    return (this.store.open(linkedTable).first({ address: keyOf(address) })?.time ?? -1) >= since;
   }
 
   /** The newest first. */

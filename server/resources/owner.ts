@@ -21,7 +21,7 @@ import {
   UPDATE_CUSTOMERS,
 } from '../frame/rights.ts';
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
-import { CustomerKeys } from '../rules/customer-keys.ts';
+import { endLinks } from '../rules/customer-keys.ts';
 import { Invitations } from '../rules/invitations.ts';
 import { followGroup } from '../rules/labor-rates.ts';
 import { homeAt } from '../rules/places.ts';
@@ -44,7 +44,6 @@ const hasOpenOrder = (number: number) =>
 
 const resource: Resource = ({ get, post, put, delete: remove, store, secrets, outbox }) => {
   const configs = new ShopConfigs({ store, secrets });
-  const keys = new CustomerKeys({ store, secrets });
   const invitations = new Invitations({ store, secrets, outbox });
   const repairs = new Repairs({ store, secrets });
   const owners = store.open(ownerTable);
@@ -103,8 +102,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const phone = phoneOf(typed, homeAt(store, shopId));
     const holders = phone ? owners.find({ shopId, phone }).filter(({ id }) => id !== ownerId) : [];
     if (holders.length && query.takesPhone !== 'true') throw phoneTaken();
-    for (const holder of holders)
-      keys.correct(holder, owners.merge({ id: holder.id, ...withoutPhone(holder) }), outbox);
+    for (const holder of holders) endLinks(store, holder, owners.merge({ id: holder.id, ...withoutPhone(holder) }));
     return phone;
   }
 
@@ -129,8 +127,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);
     const owner = owners.merge({ ...changes, id: former.id });
     invitations.follow(owner);
-    const open =
-      keys.correct(former, owner, outbox) && repairsFor(store, owner.id).find(({ status }) => status !== 'F');
+    const open = endLinks(store, former, owner) && repairsFor(store, owner.id).find(({ status }) => status !== 'F');
     return { ...owner, newLinkTo: open && wayTo(owner) ? open.id : undefined };
   });
 

@@ -1,8 +1,8 @@
 import { type Owner, realPhone } from '#model/owner';
 import { randomText } from '../frame/access.ts';
-import type { Outbox } from '../frame/outbox.ts';
+import { hasLinkSince } from '../frame/outbox.ts';
 import type { Api } from '../frame/resource.ts';
-import { type HasId, table } from '../frame/store.ts';
+import { type HasId, type Store, table } from '../frame/store.ts';
 import { publicKeyTable } from '../tables/owner.ts';
 
 /** How much of a key a text message has room for. It is still too long to be guessed. */
@@ -34,14 +34,10 @@ export class CustomerKeys {
   give(id: number): string {
     const known = this.of(id);
     if (known) return known;
-    return this.renew(id, this.since(id));
-  }
-
-  private renew(id: number, since: number): string {
     const token = randomText(40);
-    for (const records of [this.keys, this.links]) records.remove(id);
+    this.keys.remove(id);
     this.keys.insert({ id, token: this.secrets.encrypt(token) });
-    this.links.insert({ id, since });
+    if (!this.links.get(id)) this.links.insert({ id, since: 0 });
     return token;
   }
 
@@ -49,19 +45,25 @@ export class CustomerKeys {
   since(ownerId: number | undefined): number {
     return (ownerId && this.links.get(ownerId)?.since) || 0;
   }
+}
 
-  /**
-   * Whoever has the phone or the e-mail address that was wrong got the customer's links: a new key ends them all. True
-   * where there were any.
-   */
-  correct(former: Owner, { phone, email }: Pick<Owner, 'phone' | 'email'>, outbox: Outbox): boolean {
-    // Of older keys nobody knows where they went.
-    const isOld = !!this.keys.get(former.id) && !this.links.get(former.id);
-    const isLinked = (address: string) => !!address && (isOld || outbox.hasSentLink(address, this.since(former.id)));
-    const isWrong =
-      (phone !== former.phone && isLinked(realPhone(former.phone))) ||
-      (email.trim().toLowerCase() !== former.email.trim().toLowerCase() && isLinked(former.email));
-    if (isWrong) this.renew(former.id, Date.now());
-    return isWrong;
-  }
+/**
+ * Whoever has the phone or the e-mail address that was wrong got the customer's links: they all end, and the next one has
+ * a new key. True where there were any.
+ */
+export function endLinks(store: Store, former: Owner, { phone, email }: Pick<Owner, 'phone' | 'email'>): boolean {
+  const [keys, links] = [store.open(publicKeyTable), store.open(linksTable)];
+  const { id } = former;
+  const since = links.get(id)?.since;
+  // Of older keys nobody knows where they went.
+  const isOld = since === undefined && !!keys.get(id);
+  const isLinked = (address: string) => !!address && (isOld || hasLinkSince(store, address, since ?? 0));
+  const isWrong =
+    (phone !== former.phone && isLinked(realPhone(former.phone))) ||
+    (email.trim().toLowerCase() !== former.email.trim().toLowerCase() && isLinked(former.email));
+  if (!isWrong) return false;
+  keys.remove(id);
+  links.remove(id);
+  links.insert({ id, since: Date.now() });
+  return true;
 }

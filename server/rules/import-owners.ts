@@ -2,6 +2,7 @@ import { fold } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import { readRecord } from '../frame/fields.ts';
 import { ownerFields, ownerTable, type StoredOwner } from '../tables/owner.ts';
+import { endLinks } from './customer-keys.ts';
 import { LineFault } from './import-cells.ts';
 import type { Values } from './import-columns.ts';
 import { isCompletedBy, type Person } from './import-identity.ts';
@@ -56,11 +57,12 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Line, isSurely: boo
   if (note?.wrote) shop.written.renew(note, lacking, {}, note.line);
 }
 
-function change(shop: ImportingShop, { id }: StoredOwner, changes: Partial<Owner>, different: string[]): void {
+function change(shop: ImportingShop, known: StoredOwner, changes: Partial<Owner>, different: string[]): void {
   const fault = different.length ? new LineFault('IMP-20', '', different) : new LineFault('IMP-02');
   if (!Object.keys(changes).length) throw fault;
+  const { id } = known;
   const phone = changes.phone === '' ? withoutPhone({ id }) : {};
-  shop.store.open(ownerTable).merge({ ...changes, ...phone, id });
+  endLinks(shop.store, known, shop.store.open(ownerTable).merge({ ...changes, ...phone, id }));
   shop.isCompleted = true;
   if (different.length) shop.notes.push(fault);
 }
