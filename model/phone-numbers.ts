@@ -1,4 +1,9 @@
-import { type CountryCode, parsePhoneNumberFromString as parse, type PhoneNumber } from 'libphonenumber-js/min';
+import {
+  AsYouType,
+  type CountryCode,
+  parsePhoneNumberFromString as parse,
+  type PhoneNumber,
+} from 'libphonenumber-js/min';
 import type { Country } from './country.ts';
 import { dialled } from './phone.ts';
 
@@ -42,13 +47,25 @@ export function wholePhone(typed: string, home?: Home): string {
   return number ? digitsIn(number) : digits;
 }
 
+/** Whether a zero is dialled before numbers at home, which no record has. */
+function hasTrunkZero(home?: Home): boolean {
+  const typing = new AsYouType(home?.code as CountryCode | undefined);
+  typing.input('01');
+  return typing.getNumberValue() === `+${home?.phoneCode}1`;
+}
+
+/** So many digits are the last ones of a number, and no way abroad. */
+const LAST_DIGITS = 4;
+
 /** What stored numbers hold of one that may be typed in part. */
 export function searchedPhone(sent: unknown, home?: Home): string {
-  const typed = dialled(String(sent ?? ''), home);
+  const text = String(sent ?? '');
+  const typed = digitsOf(text).length > LAST_DIGITS ? dialled(text, home) : text;
   const digits = digitsOf(typed);
   const [, mobile] = (home?.code === 'MX' && OLD_MOBILE.exec(digits)) || [];
   const number = read(typed, home);
-  return mobile ?? (number?.isValid() ? number.nationalNumber : digits.replace(/^0+/, ''));
+  if (mobile || number?.isValid()) return mobile ?? number!.nationalNumber;
+  return hasTrunkZero(home) ? digits.replace(/^0/, '') : digits;
 }
 
 /** As people at home write it; only numbers from elsewhere need their calling code. */

@@ -48,6 +48,15 @@ it.each([
   expect([wholePhone(typed, home), searchedPhone(typed, home)]).toEqual([kept, sought]);
 });
 
+it.each([
+  ['US', '0123', '0123'],
+  ['MX', '0005', '0005'],
+  ['IT', '0052', '0052'],
+  ['GB', '0771', '771'],
+])('looks in %s for the last digits %s as %s', (addressCountry, typed, sought) => {
+  expect(searchedPhone(typed, homeOf({ addressCountry }))).toBe(sought);
+});
+
 it('waits for the rest of what is dialled before a number abroad', () => {
   const home = homeOf({ addressCountry: 'AU' });
   const typed = ['00', '001', '0011', '00111', '006'];

@@ -23,6 +23,8 @@ export interface Table<T extends HasId> {
   next?: string;
   /** Expressions whose texts are searched for anything inside them. */
   insides: string[];
+  /** Conditions that only few records of a long list meet: these are kept apart, in the order of their first list. */
+  few: string[];
   /** The field that names the record above it, through which a record without a shop of its own belongs to one. */
   parent?: { field: string; table: Table<HasId> };
   /** Whose rights a record falls under; without it, those of the record above it count. */
@@ -64,7 +66,7 @@ export function table<T extends HasId>(name: string, keys?: Name<T>[], options?:
 export function table<T extends HasId>(
   name: string,
   keys: Name<T>[] = [],
-  { parent, lists = [], texts = [], next, insides = [], rights, kept, bin }: TableOptions<T> = {},
+  { parent, lists = [], texts = [], next, insides = [], few = [], rights, kept, bin }: TableOptions<T> = {},
 ): Table<T> {
   const definition = {
     name,
@@ -73,6 +75,7 @@ export function table<T extends HasId>(
     texts,
     next,
     insides,
+    few,
     rights,
     kept,
     bin,
@@ -88,6 +91,7 @@ interface TableOptions<T> {
   texts?: Name<T>[][];
   next?: Name<T>;
   insides?: string[];
+  few?: string[];
   rights?(record: T): RecordRights;
   kept?: true;
   bin?: Bin<Name<T>>;
@@ -114,7 +118,7 @@ export class Collection<T extends HasId> {
   private readonly columns: Set<string>;
   private readonly isKept: boolean;
 
-  constructor(store: Store, { name, keys, lists, texts, next = 'id', insides, kept = false }: Table<T>) {
+  constructor(store: Store, { name, keys, lists, texts, next = 'id', insides, few, kept = false }: Table<T>) {
     this.store = store;
     this.name = name;
     this.isKept = kept;
@@ -139,6 +143,10 @@ export class Collection<T extends HasId> {
     const shop = this.columns.has('shopId') ? 'shopId, ' : '';
     for (const text of insides) {
       database.exec(`CREATE INDEX IF NOT EXISTS "${name}~${text}" ON "${name}" (${shop}${text})`);
+    }
+    for (const condition of few) {
+      const list = lists[0].map((field) => `"${field}"`).join(', ');
+      database.exec(`CREATE INDEX IF NOT EXISTS "${name}?${condition}" ON "${name}" (${list}) WHERE ${condition}`);
     }
   }
 

@@ -47,6 +47,8 @@ it('finds customers by any part of what is typed, with all their cars', async ()
     vin: 'oldcivic777',
   };
   const munoz = await add({ nameLast: ' Muñoz', phone: '1 (916) 555-7788' }, { modelMake: 'Ford' }, civic);
+  const fleet = { nameFirst: 'Marta', nameLast: 'Ruiz', companyName: 'Tenvan', phone: '19165557700' };
+  const tenvan = await add({ ...fleet, otherName: 'Ana Lopez', otherPhone: '(916) 555-7701 driver' });
   const glass = await add(
     { companyName: 'Groß & O’Brien', phone: '' },
     { modelMake: 'Kia' },
@@ -65,6 +67,19 @@ it('finds customers by any part of what is typed, with all their cars', async ()
     const found = await search('?page=0', filter);
     expect([filter, found.map(({ id, vehicles }) => [id, vehicles.length])]).toEqual([filter, [[munoz, 2]]]);
   }
+  for (const filter of [
+    { ownerNameLast: 'tenv' },
+    { ownerNameLast: 'ruiz' },
+    { ownerNameLast: 'ana' },
+    { ownerPhone: '7701' },
+  ]) {
+    expect([filter, (await search('?page=0', filter)).map(({ id }) => id)]).toEqual([filter, [tenvan]]);
+  }
+  const typed = ['/owner/lastNames?lastName=tenv', '/owner/phones?phone=5557701'];
+  expect((await Promise.all(typed.map((path) => grace.get(path)))).map(({ body }) => body)).toEqual([
+    ['Tenvan'],
+    ['9165557701DRIVER'],
+  ]);
   // A company that names nobody, and of its cars first the one that was asked for.
   expect(await search('', { ownerNameLast: "gross & o'br" })).toMatchObject([{ id: glass }]);
   const [{ vehicles }] = await search('?page=0', { vehicleLicensePlate: 'fleet2' });

@@ -34,17 +34,14 @@ beforeAll(async () => {
   const me = workers.first({ nameFirst: 'Grace' })!;
   other = workers.first({ role: 'TECHNICIAN' })!.id;
   const [{ shopId, ...person }] = store.open(ownerTable).query('shopId IS NOT NULL AND id >= 100');
-  const carOf = (nameLast: string, phone: string, car: object) => {
-    const owner = store.open(ownerTable).insert({ ...person, id: null, shopId, nameLast, phone });
+  const carOf = (nameLast: string, phone: string, car: object, others = {}) => {
+    const owner = store.open(ownerTable).insert({ ...person, ...others, id: null, shopId, nameLast, phone });
     const [{ id: _id, ...other }] = store.open(vehicleTable).find({ shopId });
     return store.open(vehicleTable).insert({ ...other, ...car, ownerId: owner.id }).id;
   };
-  const zuniga = carOf('Zúñiga', '13105550199', {
-    modelYear: 2015,
-    modelMake: 'Škoda',
-    modelName: 'Octavia',
-    licensePlate: '9ZZ 901',
-  });
+  const octavia = { modelYear: 2015, modelMake: 'Škoda', modelName: 'Octavia', licensePlate: '9ZZ 901' };
+  const firm = { companyName: 'Tenvan', otherPhone: '310 555 0144' };
+  const zuniga = carOf('Zúñiga', '13105550199', octavia, firm);
   const zumwalt = carOf('Zumwalt', 'T-4711', {
     modelYear: 1915,
     modelMake: 'Stutz',
@@ -101,7 +98,9 @@ it.each<[string, Partial<RepairListFilter>, string]>([
   ['the last week', { startedTimeTo: 7, repairStatus: 'A' }, '123'],
   ['older than a week, not finished', { startedTimeFrom: 7, repairStatus: '!F' }, '4'],
   ['last name without accents', { ownerNameLast: 'zun', repairStatus: 'A' }, '126'],
+  ['company', { ownerNameLast: 'tenvan', repairStatus: 'A' }, '126'],
   ['phone', { ownerPhone: '5550199', repairStatus: 'A' }, '126'],
+  ['other phone', { ownerPhone: '(310) 555-0144', repairStatus: 'A' }, '126'],
   ['no phone is not found by its placeholder', { ownerPhone: '4711', repairStatus: 'A' }, ''],
   ['make', { vehicleModelMake: 'skoda', repairStatus: 'A' }, '126'],
   ['year and model', { vehicleModelYear: '1915', vehicleModelName: 'bear', repairStatus: 'A' }, '345'],

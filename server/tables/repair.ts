@@ -87,6 +87,8 @@ export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection 
   if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
   return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
 }
+/** Finished, with something still to be paid. */
+export const IS_UNPAID = "status = 'F' AND data ->> '$.amountPaid' < data ->> '$.totalAmount'";
 export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status', 'ownerId', 'pointsFrom'], {
   lists: [
     ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
@@ -94,6 +96,7 @@ export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status',
     ['shopId', 'invoice'],
     ['shopId', 'isImported', 'invoice'],
   ],
+  few: [IS_UNPAID],
   rights: (repair) => [sectionOf(repair), repair.workerId],
   bin: {
     kind: 'repair',

@@ -1,9 +1,11 @@
 import { type Vehicle, vehicleBodySchemes, type VehicleConfig } from '#model/vehicle';
 import { specificationSystems } from '#model/vehicle-specification';
 import { AppSection } from '#model/worker';
+import { type Condition, folded, startsWith } from '../frame/conditions.ts';
 import { type Field, type Fields, grouped, long, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
+import { fold } from '../frame/texts.ts';
 
 /** For queries, to be compared with a `plateKey`. */
 export const PLATE = "plateKey(data ->> '$.licensePlate')";
@@ -21,6 +23,25 @@ export const vehicleTable = table<OfShop<Vehicle>>('vehicle', ['shopId', 'ownerI
     section: AppSection.CUSTOMERS_AND_VEHICLES,
   },
 });
+type Model = Partial<Record<'vehicleModelYear' | 'vehicleModelMake' | 'vehicleModelName', unknown>>;
+
+/** Fewer letters and digits of a plate or VIN fit many cars. */
+const TELLING = 3;
+
+/**
+ * Cars of a year, make and model. With the plus, those of the `number` that is also asked for are looked for first, not all
+ * of a make.
+ */
+export function isModel(filter: Model, number: string): Condition[] {
+  const plus = number.length < TELLING ? '' : '+';
+  const startOf = (field: string, typed: unknown) => startsWith(plus + folded(field), fold(typed).trim());
+  return [
+    startOf('modelYear', filter.vehicleModelYear),
+    startOf('modelMake', filter.vehicleModelMake),
+    startOf('modelName', filter.vehicleModelName),
+  ];
+}
+
 interface StoredConfig extends HasId, Omit<VehicleConfig, 'id'> {
   /** What nobody had known of the vehicle before. */
   told?: Record<string, unknown>;
