@@ -48,11 +48,11 @@ test('what is saved on the timeline without a line arrives once, with its time a
       await typeHours('Brakes', '2.5');
       await row('Lights').getByRole('combobox').selectOption({ label: 'Dan Wu' });
       await typeHours('Lights', '2');
-      await edit('Waiting to start');
       for (const [field, time] of [
         ['Start', '01-02-2027 08:00 AM'],
         ['End', '01-02-2027 09:30 AM'],
       ]) {
+        await edit('Waiting to start');
         await row('Waiting to start').getByRole('textbox', { name: field }).fill(time);
         await row('Waiting to start').getByRole('button', { name: 'Save' }).click();
       }

@@ -276,8 +276,10 @@ export class WorkflowTimelineComponent {
   protected async editFlow(step: WorkflowStepState): Promise<void> {
     if (!this.mayUpdate()) return;
     if (this.edited() !== step.id) return this.edited.set(step.id);
+    // Also without a line it is done for its user. What is refused is back in its fields.
+    this.edited.set(undefined);
     const isSaved = await this.updateWorkflow(step);
-    if (isSaved && this.edited() === step.id && !this.stepDrafts.typedInto(step.id)) this.edited.set(undefined);
+    if (!isSaved && this.edited() === undefined) this.edited.set(step.id);
   }
 
   protected type(step: WorkflowStepState, changes: StepDraft): void {
@@ -342,8 +344,9 @@ export class WorkflowTimelineComponent {
   protected async editItem(step: WorkflowStepState, item: RepairItem): Promise<void> {
     if (!this.mayUpdate()) return;
     if (!this.isItemEditable(step, item)) return this.setEditedItem(step, item.id);
+    this.setEditedItem(step);
     const isSaved = await this.updateItem(step, item);
-    if (isSaved && this.isItemEditable(step, item) && !this.lineDrafts.typedInto(item.id)) this.setEditedItem(step);
+    if (!isSaved && this.editedItems().get(step.id) === undefined) this.setEditedItem(step, item.id);
   }
 
   protected typeItem(item: RepairItem, { below, ...changes }: LineDraft): void {
