@@ -1,4 +1,6 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import type { Repair } from '#model/repair';
+import { statusButton } from './counter.ts';
 import { expect, test } from './shop.ts';
 
 /** What somebody does, and how long they wait before it, in milliseconds. */
@@ -62,3 +64,39 @@ test('a press counts if it was aimed', async ({ page, shop }) => {
     await expect.soft(page.locator('#take'), who).toHaveText(`${expected}`, { timeout: 1000 });
   }
 });
+
+for (const hand of ['mouse', 'finger']) {
+  test(`a second press of a ${hand} takes no money, and neither deletes nor refuses a line`, async ({ page, shop }) => {
+    await shop.signIn(page);
+    const { vehicles } = await shop.findCustomer(page);
+    const { id } = await shop.ask<Repair>(page, 'POST', '/repair', { vehicleId: vehicles[0].id });
+    const line = { repairId: id, type: 'L', workDescription: 'Front brakes', workPrice: 100, workHours: 1, workTax: 0 };
+    // So many that the bar sticks to the bottom.
+    for (let count = 0; count < 16; count++) await shop.ask(page, 'POST', '/repairItem', { ...line, status: 'AP' });
+    await shop.ask(page, 'PUT', '/repair', { id, status: 'P' });
+    // Notices would lie over it.
+    await page.evaluate(() => localStorage.setItem('dontShowDialog', '{ "repairItemsCompleted": true }'));
+    await shop.open(page, `main/repair/${id}`);
+    const press = async (control: Locator, next: Locator) => {
+      const { x, y, width, height } = (await control.boundingBox())!;
+      const place = [x + width / 2, y + height / 2] as const;
+      const once = () => (hand === 'mouse' ? page.mouse.click(...place) : page.touchscreen.tap(...place));
+      await once();
+      await next.waitFor();
+      // Else the browser would know it for a double click.
+      await page.waitForTimeout(600);
+      const below = await next.evaluate((button, [left, top]) => {
+        return button.contains(document.elementFromPoint(left, top));
+      }, place);
+      expect(below, 'it stands under the hand').toBe(true);
+      await once();
+    };
+    const rows = page.locator('tr[kvx-item]');
+    await press(rows.first().getByRole('button', { name: 'Edit this line' }), page.locator('.is-edit .delete'));
+    await press(page.locator('.is-edit .save'), rows.first().locator('.status'));
+    await press(statusButton(page, 'Finished'), page.locator('#pay-all'));
+    const { items, status, amountPaid } = await shop.ask<Required<Repair>>(page, 'GET', `/repair/${id}`);
+    expect([items.length, status, Number(amountPaid)]).toEqual([16, 'F', 0]);
+    expect(items.some((item) => item.status === 'RJ')).toBe(false);
+  });
+}
