@@ -44,8 +44,6 @@ const isInBoxes = (order: StoredOrder | undefined) => order?.type === 'C' && !is
 
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
-export { roundQuantity };
-
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
 

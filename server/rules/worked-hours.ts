@@ -9,7 +9,7 @@ import { FIRST_ID, type Store } from '../frame/store.ts';
 import { workerNamed } from '../tables/former.ts';
 import { linesOf, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { type HoursEntry, hoursTable } from '../tables/worked-hours.ts';
-import { roundQuantity } from './stock.ts';
+import { roundQuantity } from './stock-parts.ts';
 import { Workflow } from './workflow.ts';
 
 /** As lines were kept before their hours had entries. */
