@@ -105,6 +105,8 @@ test('rates and taxes hold from the settings to the printed invoice', async ({ p
   const other = await newOrder();
   await expect(await addLabor(other.id, '2027-03-03', '1')).toHaveText('80.50');
   await expect(await addLabor(other.id, '2027-03-07', '1')).toHaveText('99.00');
+  // What nobody has approved follows the customer's group, and back.
+  await shop.ask(page, 'PUT', '/connection', { ownerId, shopRateId: null });
 
   // Each line counts in whole cents: 227.46 of labor and 10.10 of parts. 20 and 1.10 are taken off.
   const add = (type: string, workPrice: number) =>
