@@ -311,6 +311,8 @@ test('what was begun for the seller of a car is not sent to its buyer', async ({
   await expect(field).toHaveCount(0);
   await shop.open(page, `main/repair/${id}`);
   await expect(field).toHaveValue('Your brakes are worn');
+  // A hand that still rests there has aimed at nothing.
+  await page.mouse.move(0, 0);
   await Promise.all([page.waitForResponse('**/chat'), page.getByRole('button', { name: 'Send' }).click()]);
   await expect(field).toHaveValue('Your brakes are worn');
   expect((await readChats(page, shop, id)).filter(({ timeSend }) => timeSend)).toEqual([]);
