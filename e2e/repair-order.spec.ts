@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Concern } from '#model/concern';
 import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
+import type { Vehicle } from '#model/vehicle';
 import { addLine, answer, status as current, statusButton as step } from './counter.ts';
 import { look, Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
@@ -238,6 +239,35 @@ test('asks about money that was typed but not saved, and about a number that ano
   await number.press('Enter');
   await answer(page, 'new repair orders will be numbered from #98000', 'OK');
   await expect.poll(read).toMatchObject({ invoice: 98000 });
+});
+
+test('leaves nothing of an order for the wrong car, and does no refused work by one click', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const { id, vehicleId } = await makeOrder(page, shop, { status: 'F' });
+  await shop.ask(page, 'PUT', '/repair', { id, status: 'P' });
+  const read = () => shop.ask<Vehicle>(page, 'GET', `/vehicle/${vehicleId}`);
+  const { odometer } = await read();
+  await shop.ask(page, 'PUT', '/repair', { id, odometer: 999_000 });
+  const refused = { repairId: id, type: 'L', workDescription: 'Clutch', workHours: 4, workPrice: 100, status: 'RJ' };
+  await shop.ask(page, 'POST', '/repairItem', refused);
+
+  await shop.open(page, `main/repair/${id}`);
+  const clutch = page.getByRole('row', { name: 'Clutch' }).getByRole('button', { name: 'Rejected' });
+  await clutch.click();
+  await answer(page, 'The customer refused this', 'No');
+  await expect(clutch).toBeVisible();
+  await expect(page.locator('kvx-item-total strong')).toHaveText('$100.00');
+
+  await step(page, 'Waiting for approval').click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByRole('dialog')).toContainText('Grace 1 h');
+  for (const box of ["These hours weren't worked", 'It was the wrong car']) await page.getByLabel(box).check();
+  const [request] = await Promise.all([
+    page.waitForRequest((sent) => sent.method() === 'DELETE'),
+    answer(page, 'Delete this repair order?', 'Delete'),
+  ]);
+  expect(new URL(request.url()).search).toBe('?isWorked=false&isOtherCar=true');
+  await expect.poll(async () => (await read()).odometer).toBe(odometer);
 });
 
 test('a payment counts once, whatever is clicked twice, reloaded or lost', async ({ page, shop }) => {
