@@ -205,7 +205,7 @@ export class Cells {
     if (!typed) return null;
     const mark = this.spelling.markOf(column) ?? this.mark;
     // Bookkeepers write (12.50) for less than nothing.
-    const text = typed.replace(/^(\P{N}*)\((.*)\)$/u, '-$1$2');
+    const text = typed.replace(/^([^\p{N}(]*)\((.*)\)$/u, '-$1$2');
     // Stocks are kept in many units, such as "48 QT".
     const value = readNumber(
       kind === 'count' ? text.replace(/(?<=\d) ?\p{L}{1,5}\.?$/u, '') : text,
@@ -243,7 +243,7 @@ function numbersIn(cell: string): string[] {
     // A table may have kept it as a number: 9165550142.0.
     .replace(/^(\d{7,})\.0$/, '$1')
     .split(/[/;,|\n&]|\s(?:or|and|o|y|e|ou|oder|und)\s/)
-    .map((part) => part.split(/\s*(?:ext|x|#)/i)[0]);
+    .map((part) => part.split(/ext|x|#/i)[0].trimEnd());
   const some = numbers.filter((part) => /\d/.test(part));
   // A slash may also part the digits of one number.
   const isOne = some.length > 1 && digitsOf(some[0]).length < 7;

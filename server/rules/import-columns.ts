@@ -14,7 +14,7 @@ const ADDED =
   /^(n|no|num|numero|number|nr|code|codigo|name|address|vehicle|vehiculo|veiculo|auto|carro|de|del|do|da|du|d|l|el|la|le|o|a|of|the)$/;
 const plainName = (heading: string) =>
   plain(heading)
-    .replace(/\(.*?\)/g, '')
+    .replace(/\([^()]*\)/g, '')
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => !ADDED.test(word))
     .join('');

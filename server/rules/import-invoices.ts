@@ -134,13 +134,13 @@ function rateOf({ tax, isPercent, isSettled }: Charge): number {
 }
 
 /** What German shops count labor in: how many make an hour is theirs to say. */
-const WORK_UNITS = /\s*\baw$/i;
+const WORK_UNITS = /\baw$/i;
 
 function chargeOf(cells: Cells, line: Values, rowKind: RowKind, hasParts: boolean): Charge {
   const isInUnits = !!line.workunits || [line.unit, line.quantity].some((cell) => WORK_UNITS.test(cell ?? ''));
   const kind = rowKind === 'L' && isInUnits ? 'OT' : rowKind;
   const isLabor = kind === 'L';
-  const written = line.workunits || line.quantity?.replace(WORK_UNITS, '');
+  const written = line.workunits || line.quantity?.replace(WORK_UNITS, '').trimEnd();
   const counts = [cells.number('quantity', written, isLabor ? 'hours' : 'count'), cells.number('hours', line.hours)];
   if (isLabor) counts.reverse();
   const amount = cells.number('amount', line.amount);
