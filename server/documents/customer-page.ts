@@ -186,12 +186,14 @@ function line(item: RepairItem, { shop, text }: House, isFirst: boolean, waits: 
   const { qty, workHours, workPrice, status } = item;
   const units = (qty ?? 1) === 1 ? '' : `${count(qty, shop)} × ${unitPrice(workPrice, shop)}`;
   const hours = isWithoutHours(item) ? '' : `${fineFigure(workHours, shop)} h`;
+  // A part's line with this status has its part, which isn't fitted yet.
+  const isDone = isLabor(item) && status === 'CM';
   return markup`
 <tr class="${look}">
   <td>
     ${item.workDescription}
     <small>${isLabor(item) ? hours : units}</small>
-    ${status === 'CM' && markup`<small><span class="done">${text('REPAIR_ITEM.STATUS.CM')}</span></small>`}
+    ${isDone && markup`<small><span class="done">${text('REPAIR_ITEM.STATUS.CM')}</span></small>`}
     ${waits}
     ${noteOf(item)}
   </td>

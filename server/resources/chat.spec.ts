@@ -159,6 +159,7 @@ it('asks for an approval in the language of the customer, whose page says what w
     (await grace.send<RepairItem>('POST', '/repairItem', { repairId: id, workPrice: 9, ...line })).body.id;
   await add({ type: 'L', workDescription: 'Brake pads' });
   await add({ type: 'L', workDescription: 'Oil change', status: 'AP' });
+  await add({ type: 'P', workDescription: 'Filter', status: 'CM' });
   const about = { vehicleId, repairItemId: await add({ type: 'LD', workDescription: 'Inspection' }) };
   const inspection = (await grace.send<VehicleInspection>('POST', '/vehicle/inspection', about)).body;
   await grace.send('PUT', '/vehicle/inspection', { id: inspection.id, lfBreaksPads: 'R' });
@@ -177,6 +178,8 @@ it('asks for an approval in the language of the customer, whose page says what w
   expect(page).toMatch(/Requiere reparación inmediata:.*Pastillas/s);
   expect(page.match(/Espera su aprobación/g)).toHaveLength(1);
   expect(page).toMatch(/Brake pads(?:(?!<\/tr>).)*Espera su aprobación/s);
+  // The filter has come, and isn't fitted.
+  expect(page.match(/(?<=class="done">)[^<]+/g)).toEqual(['Terminado']);
   const [, result] = /href="([^"]+\/inspection\/\d+)"/.exec(page)!;
   expect(await (await fetch(`${server.address}${result}`)).text()).toContain('Pastillas');
 });
