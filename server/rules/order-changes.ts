@@ -9,7 +9,7 @@ import { Repairs } from './repairs.ts';
 import { Shelf } from './shelf.ts';
 import { ShelfLines } from './shelf-lines.ts';
 import { ShopConfigs } from './shop-configs.ts';
-import { bringsMore, isThereOrComing, type OrderChange, Stock } from './stock.ts';
+import { bringsMore, hasLeft, isThereOrComing, type OrderChange, Stock } from './stock.ts';
 
 const isTakenBack = (former: StoredOrder, order: StoredOrder) => isComing(former) && isCanceled(order);
 
@@ -55,7 +55,7 @@ export class OrderChanges {
 
   /** What is sent back leaves out what has left on a car: that was paid for. */
   private noteCosts(bought: StoredOrder): void {
-    const left = this.stock.linesOf(bought).filter(({ repairId }) => this.jobs.get(repairId)!.status === 'F');
+    const left = this.stock.linesOf(bought).filter((line) => hasLeft(line, this.jobs.get(line.repairId)));
     for (const { id } of left) this.lines.merge({ id, partCost: bought.priceCost ?? bought.priceUnit });
   }
 
@@ -78,9 +78,8 @@ export class OrderChanges {
   /** Somebody was wrong about that, or has sent it back: the lines of open repairs wait for it again. */
   private awaitAgain(order: StoredOrder): void {
     for (const line of this.lines.find({ orderId: order.id })) {
-      const isOpen = this.jobs.get(line.repairId)!.status !== 'F';
       const isOver = line.status === 'CM' || (line.status === 'PR' && isCanceled(order));
-      if (isOver && isOpen) this.lines.follow({ id: line.id, status: 'AP' });
+      if (isOver && !hasLeft(line, this.jobs.get(line.repairId))) this.lines.follow({ id: line.id, status: 'AP' });
       this.repairs.waitForPartsAgain(line.repairId);
     }
   }
@@ -92,9 +91,11 @@ export class OrderChanges {
     return this.repairs.itemsOf(repairId).filter((line) => this.unboughtFor(line));
   }
 
-  private unboughtFor({ type, status, orderId }: StoredItem): StoredOrder | undefined {
+  private unboughtFor({ type, status, orderId, partCost }: StoredItem): StoredOrder | undefined {
     const order = type === 'P' && status !== 'RJ' && orderId ? this.orders.get(orderId) : undefined;
-    return order && (isUnbought(order) || isCanceled(order)) ? order : undefined;
+    // Only the others of its purchase were sent back.
+    const isPaidFor = typeof partCost === 'number';
+    return order && (isUnbought(order) || (isCanceled(order) && !isPaidFor)) ? order : undefined;
   }
 
   /**

@@ -131,6 +131,25 @@ it('takes nothing twice from a car that is taken up again, and gives back what a
   expect([await mistake.left(), await mistake.lines()]).toEqual([2, fromBoth]);
 });
 
+it('keeps what has left on a car while its invoice is corrected and the rest of the purchase sent back', async () => {
+  const shelf = await Shelf.of(3);
+  const { id: last } = await shelf.bring(4);
+  await shelf.add(5);
+  await shelf.move('F');
+  await shelf.move('C');
+  const { items } = (await send<Required<Repair>>('GET', `/repair/${shelf.repairId}`)).body;
+  await send('PUT', '/repairItem', { id: items[0].id, qty: 2 });
+  await send('PUT', `/parts/order/${last}`, { status: 'canceled' });
+  const bothLeft = [2, 2].map((qty) => [qty, true]);
+  expect(await shelf.lines()).toEqual(bothLeft);
+  expect((await send('GET', `/repair/${shelf.repairId}/unbought`)).body).toEqual([]);
+  await shelf.move('F');
+  const today = `startTimeEpoch=${Date.now() - 1000}&endTimeEpoch=${Date.now()}`;
+  const { data } = (await send<{ data: { name: string }[] }>('GET', `/report/dailySales?${today}`)).body;
+  const sold = data.filter(({ name }) => name.endsWith(shelf.part.partNumber));
+  expect(sold).toMatchObject([{ qtySold: 4, priceCost: 2 }]);
+});
+
 it.each([
   ['that part', {}, 3],
   ['the one whose number was typed since', { partNumber: 'ELSE', manufacturer: 'Halvermark' }, 8],

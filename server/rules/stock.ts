@@ -44,6 +44,10 @@ const isInBoxes = (order: StoredOrder | undefined) => order?.type === 'C' && !is
 
 const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgreed(line) && !!line.workPrice;
 
+/** Its part is on a car that has left the shop, also where its invoice is corrected just now. */
+export const hasLeft = ({ status }: Pick<RepairItem, 'status'>, repair: StoredRepair | undefined) =>
+  repair?.status === 'F' || (!!repair?.firstEnded && status === 'CM');
+
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
 
@@ -396,10 +400,10 @@ export class Stock {
    * a car: they don't come back.
    */
   keepFitted(lines: StoredItem[], repairs: StoredRepair[]): void {
-    for (const { id: lineId, repairId, orderId, type, status, qty, workPrice } of lines) {
+    for (const line of lines) {
+      const { id: lineId, repairId, orderId, qty, workPrice } = line;
       const repair = repairs.find(({ id }) => id === repairId);
-      const isFitted = repair?.status === 'F' || (!!repair?.firstEnded && status === 'CM');
-      const order = orderId && isFitted && isTaken({ type, status }) ? this.orders.get(orderId) : undefined;
+      const order = orderId && hasLeft(line, repair) && isTaken(line) ? this.orders.get(orderId) : undefined;
       // One that was never bought is not on it.
       if (!order || !isThereOrComing(order)) continue;
       const part = { lineId, qty, workPrice, number: repair!.invoice ?? repairId, time: repair!.timeStarted };

@@ -7,7 +7,7 @@ import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
 import { moreOf, nextOrderNumber, orderedAgain, unbought } from './order-copies.ts';
 import { ShopConfigs } from './shop-configs.ts';
-import { type Source, Stock } from './stock.ts';
+import { hasLeft, type Source, Stock } from './stock.ts';
 import { roundQuantity } from './stock-parts.ts';
 
 type StoredChange = StoredItem & Pick<ChangedItem, 'rest'>;
@@ -75,12 +75,16 @@ export class Supply {
     });
   }
 
-  /** Whoever types fewer on a line means all of them: the rest that it made goes, as far as nobody has bought it. */
+  /**
+   * Whoever types fewer on a line means all of them: the rest that it made goes, as far as nobody has bought it. On an
+   * invoice each line stands for itself.
+   */
   takeBackRest({ id, repairId }: StoredItem): void {
+    const repair = this.repairs.get(repairId);
     for (const line of this.lines.find({ repairId })) {
       const order = line.orderId ? this.orders.get(line.orderId) : undefined;
       const isFree = line.restOf?.isFromShelf || !order || (isUnbought(order) && !mayBeBought(order));
-      if (line.restOf?.lineId !== id || !isFree) continue;
+      if (line.restOf?.lineId !== id || !isFree || hasLeft(line, repair)) continue;
       this.lines.remove(line.id);
       this.stock.release([line]);
     }
