@@ -10,6 +10,8 @@ export interface MediaAttachment {
   id: number;
   recordTable: MediaRecordTable;
   recordId: number;
+  /** The repair order from which a concern was photographed. */
+  repairId?: number | null;
   mediaType: MediaType;
   /** Ending of the stored file's name. */
   fileFormat: string;

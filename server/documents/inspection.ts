@@ -6,13 +6,12 @@ import { personName, vehicleName } from '#model/names';
 import { distance, plateOf } from '../frame/formats.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
-import { type CheckFound, damagesOf, findingsOf } from '../rules/inspections.ts';
+import { type CheckFound, damagesOf, findingsOf, photosOf } from '../rules/inspections.ts';
 import { folderOf, nameIn } from '../rules/media.ts';
 import { inspectedFor } from '../rules/owners.ts';
 import { readingOf } from '../rules/vehicles.ts';
 import { workerNamed } from '../tables/former.ts';
-import { inspectionTable } from '../tables/inspection.ts';
-import { filesOf } from '../tables/media.ts';
+import { inspectionTable, type KeptDamage } from '../tables/inspection.ts';
 import { repairItemTable, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { type Document, namedBy, openHouse } from './frame/document.ts';
@@ -134,13 +133,11 @@ const inspectionReport: Document = {
           result: severities[damage.severity],
         })),
     }));
-    const photosOf = ({ id }: BodyDamage) =>
-      filesOf(store, { recordTable: 'bodydamage', recordId: id, mediaType: 'image' }).flatMap(
-        ({ thumbnail, fileLocation }) => {
-          const file = files.read(folderOf('bodydamage'), nameIn(thumbnail || fileLocation));
-          return file ? markup`<img src="${inPage(file.type, file.data)}" alt="">` : [];
-        },
-      );
+    const picturesOf = (damage: KeptDamage) =>
+      photosOf(store, damage, repair?.unfinished?.at).flatMap(({ thumbnail, fileLocation }) => {
+        const file = files.read(folderOf('bodydamage'), nameIn(thumbnail || fileLocation));
+        return file ? markup`<img src="${inPage(file.type, file.data)}" alt="">` : [];
+      });
 
     const damageLabel = 'LBL.REMOVE_INSPECTION_TEMPLATE_DIALOG';
     const damage =
@@ -173,7 +170,7 @@ const inspectionReport: Document = {
     </thead>
     <tbody>${sides.flatMap(({ name, pins }) =>
       pins.map((pin) => {
-        const photos = photosOf(pin);
+        const photos = picturesOf(pin);
         return markup`
       <tr>
         <td>${name}</td>

@@ -8,9 +8,9 @@ import type { Translate } from '../frame/labels.ts';
 import { blocksOf, quantityOf, requestsOf, titleOf } from '../frame/lines.ts';
 import { type Markup, markup } from '../frame/markup.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
+import { concernsOn } from '../rules/order-concerns.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { readingOf } from '../rules/vehicles.ts';
-import { concernTable } from '../tables/concern.ts';
 import { workerNamed } from '../tables/former.ts';
 import { repairTable } from '../tables/repair.ts';
 import { type Document, openHouse } from './frame/document.ts';
@@ -59,12 +59,8 @@ const jobCard: Document = {
     const car = vehicleName(vehicle);
     const odometer = repair.odometer || (repair.timeEnded ? null : readingOf(vehicle));
 
-    const concerns = store
-      .open(concernTable)
-      .find({ vehicleId: vehicle.id })
-      .filter(({ id, repairId }) => repairId === repair.id || items.some(({ concernId }) => concernId === id))
-      // Some are begun and never described.
-      .filter(({ issueDescription }) => issueDescription.trim());
+    // Some are begun and never described.
+    const concerns = concernsOn(store, stored!).filter(({ issueDescription }) => issueDescription.trim());
     const isAsked = concerns.some(({ finding }) => !finding);
     const wishes = [
       ...(isAsked ? [] : requestsOf(repair)),

@@ -77,6 +77,21 @@ export class Files {
     }
   }
 
+  /** In the same folder, under a name of its own, which it answers. */
+  copy(shopId: number, folder: string, name: string): string {
+    const copy = randomText(24) + name.slice(name.lastIndexOf('.'));
+    for (const [table, fields] of [
+      ['file', 'shopId, type, data'],
+      ['file_piece', 'place, shopId, data'],
+    ])
+      this.store
+        .prepare(
+          `INSERT INTO "${table}" (path, ${fields}) SELECT ?, ${fields} FROM "${table}" WHERE path = ? AND shopId = ?`,
+        )
+        .run(folder + copy, folder + name, shopId);
+    return copy;
+  }
+
   /** They were kept whole before, however long. Those for which the disk has no room stay so. */
   async divideLongOnes(): Promise<void> {
     const { store } = this;

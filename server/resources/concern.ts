@@ -1,9 +1,10 @@
 import type { Concern } from '#model/concern';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
-import { openOf, settledBy } from '../rules/concerns.ts';
+import { openOf } from '../rules/concerns.ts';
+import { concernsOn } from '../rules/order-concerns.ts';
 import { removeConcern } from '../rules/removal.ts';
-import { demandWork, workAbout } from '../rules/whose-work.ts';
+import { demandOpen, demandWork, workAbout } from '../rules/whose-work.ts';
 import { concernFields, concernTable } from '../tables/concern.ts';
 import { repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
@@ -15,18 +16,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   const vehicleOf = (call: Call) => call.own(vehicleTable, call.id()).id;
 
   function own(call: Call, id: unknown) {
+    demandOpen(call, store, (kept) => kept.concern.id === Number(id));
     const concern = call.own(concernTable, id);
     demandWork(call, workAbout(store, concern));
     return concern;
   }
 
   get('/vehicle/:id/incompleteConcerns', READ_CUSTOMERS, (call) => openOf(store, vehicleOf(call)));
-  // What the customer came with stays on the order, also when no line was linked to it.
-  get('/vehicle/:id/doneConcerns', READ_CUSTOMERS, (call) =>
-    concerns
-      .find({ vehicleId: vehicleOf(call) })
-      .filter((concern) => [settledBy(store, concern), concern.repairId].includes(Number(call.query.repairId))),
-  );
+  get('/vehicle/:id/doneConcerns', READ_CUSTOMERS, (call) => {
+    const [vehicleId, repair] = [vehicleOf(call), store.ofShop(call.shopId, repairTable, call.query.repairId)];
+    if (repair?.vehicleId !== vehicleId) return [];
+    return concernsOn(store, repair).map(({ photos: _photos, ...concern }) => concern);
+  });
 
   post('/schedule', UPDATE_REPAIRS, (call) => {
     const body = call.body<Partial<Concern>>();

@@ -14,11 +14,11 @@ import { isSameSecret } from '../frame/secrets.ts';
 import { CustomerKeys } from '../rules/customer-keys.ts';
 import { hearFrom } from '../rules/customer-messages.ts';
 import { handOver } from '../rules/finishing.ts';
+import { picturesOn } from '../rules/order-concerns.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { wordingIn } from '../rules/shop-texts.ts';
 import { chatTable, type StoredChat } from '../tables/chat.ts';
-import { concernTable } from '../tables/concern.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { filesOf } from '../tables/media.ts';
 import { repairTable } from '../tables/repair.ts';
@@ -55,13 +55,6 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
     }
   }
 
-  function photosOf(repairId: number) {
-    const concerns = store.open(concernTable).find({ repairId });
-    return concerns
-      .flatMap(({ id }) => filesOf(store, { recordTable: 'request', recordId: id }))
-      .filter(({ mediaType }) => mediaType === 'image');
-  }
-
   /** Until the repair goes on to its approval, the technician is still at work on them. */
   const inspectionsOf = ({ items = [], status }: Repair) =>
     ['I', 'D'].includes(status)
@@ -78,7 +71,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
       address: request.url.split('?')[0],
       messages,
       inspections: inspectionsOf(repair),
-      photos: photosOf(repair.id),
+      photos: picturesOn(store, store.open(repairTable).get(repair.id)!),
       files: filesOf(store, { recordTable: 'chat', keyId: repair.id }),
       lifetime: configs.quoteLifetime(repair.shopId, repair.timeStarted),
       formId: randomText(16),

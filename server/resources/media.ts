@@ -1,4 +1,10 @@
-import { type MediaRecordTable, mediaRecordTables, type MediaType, mediaTypes } from '#model/media';
+import {
+  type MediaAttachment,
+  type MediaRecordTable,
+  mediaRecordTables,
+  type MediaType,
+  mediaTypes,
+} from '#model/media';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { type LongFile, sendFile } from '../frame/files.ts';
@@ -7,8 +13,9 @@ import { type Call, type Resource, UPLOAD } from '../frame/resource.ts';
 import { READ_CUSTOMERS, READ_REPAIRS, type Right, UPDATE_CUSTOMERS, UPDATE_REPAIRS } from '../frame/rights.ts';
 import type { HasId, Store, Table } from '../frame/store.ts';
 import { folderOf, mediaFormats, nameIn, pictureFormats, keepTaken, removeFiles } from '../rules/media.ts';
+import { concernsOn, copyForRepairs } from '../rules/order-concerns.ts';
 import { remove as removeRecord } from '../rules/removal.ts';
-import { demandWork, workAbout, workOf, workOn } from '../rules/whose-work.ts';
+import { demandOpen, demandWork, workAbout, workOf, workOn } from '../rules/whose-work.ts';
 import { chatTable } from '../tables/chat.ts';
 import { concernTable } from '../tables/concern.ts';
 import { damageTable } from '../tables/inspection.ts';
@@ -20,7 +27,7 @@ import {
   mediaTable,
   uploadTable,
 } from '../tables/media.ts';
-import type { StoredRepair } from '../tables/repair.ts';
+import { repairTable, type StoredRepair } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
 interface Kind {
@@ -138,6 +145,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
   }
 
   function ownMedia(call: Call, id: unknown) {
+    demandOpen(call, store, ({ photos }) => photos.some((photo) => photo.id === Number(id)));
     const item = call.own(mediaTable, id);
     ownRecord(call, item.recordTable, item.recordId);
     return item;
@@ -146,7 +154,11 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
   get('/mediaAttachment/table/:recordTable', 'BY_RECORD', (call) => {
     const recordTable = tableOf(call.params.recordTable);
     call.demandRight(kinds[recordTable].read);
-    const { key, keyId } = call.query;
+    const { key, keyId, repairId } = call.query;
+    const repair = recordTable === 'request' && store.ofShop(call.shopId, repairTable, repairId);
+    if (repair && repair.status === 'F') {
+      return concernsOn(store, repair).find(({ id }) => id === Number(keyId))?.photos ?? [];
+    }
     const isOne = key === 'concern' || key === 'vehicle';
     const files = filesOf(store, { recordTable, [isOne ? 'recordId' : 'keyId']: Number(keyId) || 0 });
     return files.filter(({ shopId }) => shopId === call.shopId);
@@ -168,6 +180,12 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     UPLOAD,
   );
 
+  /** Older pages don't say it. */
+  function photographedFor(call: Call, concernId: number): number | null {
+    const named = store.ofShop(call.shopId, repairTable, call.body<Partial<MediaAttachment>>().repairId);
+    return (named ?? workAbout(store, store.open(concernTable).get(concernId)!).at(-1))?.id ?? null;
+  }
+
   post('/mediaAttachment', 'BY_RECORD', (call) => {
     const body = call.body<Record<string, unknown>>();
     const recordTable = tableOf(body.recordTable);
@@ -184,6 +202,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
       shopId: call.shopId,
       recordTable,
       recordId: record.id,
+      ...(recordTable === 'request' && { repairId: photographedFor(call, record.id) }),
       keyId: Number((record as unknown as Record<string, unknown>)[kinds[recordTable].key]) || record.id,
       mediaType,
       fileFormat,
@@ -210,6 +229,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
         const { drawnOn } = call.query;
         if (drawnOn && nameIn(drawnOn) !== nameIn(former.fileLocation)) throw drawnMeanwhile();
         const { name, small } = add(call, recordTable, sent, pictureFormats);
+        copyForRepairs(store, former);
         const takenLocation = keepTaken(store, former);
         removeFiles(store, { ...former, takenLocation: null });
         const leadOn = (address: string, isSmall: boolean) =>

@@ -9,10 +9,9 @@ import type { Call, Resource } from '../frame/resource.ts';
 import { READ_REPAIRS } from '../frame/rights.ts';
 import { handOver } from '../rules/finishing.ts';
 import { invoiceLetter } from '../rules/letters.ts';
+import { picturesOn } from '../rules/order-concerns.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
-import { concernTable } from '../tables/concern.ts';
-import { filesOf } from '../tables/media.ts';
 import { repairTable } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 
@@ -28,13 +27,6 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
     if (!to) throw noEmail();
     outbox.send({ mediaType: 'EMAIL', to, ...letter });
     return 'OK';
-  }
-
-  function picturesOf(repairId: number, vehicleId: number): string[] {
-    const concerns = store.open(concernTable).find({ vehicleId, repairId });
-    return concerns
-      .flatMap(({ id }) => filesOf(store, { recordTable: 'request', recordId: id, mediaType: 'image' }))
-      .map(({ fileLocation }) => fileLocation);
   }
 
   /** Nobody mails another sum than the one that stands on their page. */
@@ -61,7 +53,7 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
     const link = address(linkTo(asked, secrets, DAYS_TO_READ));
     const house = openHouse({ store, secrets, files }, shopId, owner?.language || query.language || '');
     const hasPictures = configs.setting(shopId, 'INVOICE', 'SEND_CONCERN_IMAGE');
-    const attachments = hasPictures ? picturesOf(stored.id, stored.vehicleId).map(address) : [];
+    const attachments = hasPictures ? picturesOn(store, stored).map(({ fileLocation }) => address(fileLocation)) : [];
     return { stored, owner, letter: { ...invoiceLetter(repair, link, withCurrency(house, repair)), attachments } };
   }
 

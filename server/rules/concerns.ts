@@ -1,8 +1,7 @@
 import type { Concern } from '#model/concern';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
-import { isGroupEnd, isGroupStart, isOrdinary, kindOf } from '#model/line-kinds';
+import { isGroupEnd, isGroupStart, isOrdinary } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
-import type { WorkflowStep } from '#model/workflow';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
@@ -26,19 +25,16 @@ function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[
   });
 }
 
-/** Where the labor was refused, neither its parts have mended anything nor the check that led to it. */
-function isSettled(answers: RepairItem[]): boolean {
-  const ofStep = (step: WorkflowStep) => answers.filter((line) => kindOf(line).step === step);
-  const telling = [ofStep('LABOR'), ofStep('PART_DELIVERY'), answers.filter(isOrdinary), answers];
-  return !!telling.find(({ length }) => length)?.some(({ status }) => status !== 'RJ');
-}
-
-/** The finished repair whose work has settled it. */
+/** The latest finished repair that has worked on it, if all of that was done: what was refused is still to be mended. */
 export function settledBy(store: Store, concern: Concern): number | undefined {
   const linked = store.open(repairItemTable).find({ concernId: concern.id });
-  return [...new Set(linked.map(({ repairId }) => repairId))].find(
-    (id) => store.open(repairTable).get(id)?.status === 'F' && isSettled(answersTo(store, concern, id)),
-  );
+  const [last] = [...new Set(linked.map(({ repairId }) => repairId))]
+    .flatMap((id) => store.open(repairTable).get(id) ?? [])
+    .filter(({ status }) => status === 'F')
+    .map(({ id, timeEnded }) => ({ id, timeEnded, work: answersTo(store, concern, id).filter(isOrdinary) }))
+    .filter(({ work }) => work.length)
+    .toSorted((one, other) => (other.timeEnded ?? 0) - (one.timeEnded ?? 0) || other.id - one.id);
+  return last?.work.every(({ status }) => status !== 'RJ') ? last.id : undefined;
 }
 
 /** What is still wrong with a car. */

@@ -2,14 +2,14 @@ import { Failure } from '../frame/failure.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Following, Store } from '../frame/store.ts';
 import { bookedInvoiceTable } from '../tables/accounting.ts';
-import { inspectionTable } from '../tables/inspection.ts';
 import { linesOf, repairItemTable, repairTable, type StoredRepair, type Unfinished } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
 import { stepTable } from '../tables/workflow.ts';
-import { followDamages, inspectionsOf, keepDamages } from './inspections.ts';
+import { followDamages, freeDamages, inspectionsOf, keepDamages } from './inspections.ts';
 import { giveBackPoints, spendPoints } from './loyalty-discount.ts';
+import { followConcerns, keepConcerns } from './order-concerns.ts';
 import { Shelf } from './shelf.ts';
 import { Stock } from './stock.ts';
 import { Supply } from './supply.ts';
@@ -81,6 +81,7 @@ export class Finishing {
     }
     this.hours.count(linesOf(this.store, id));
     this.shelf.take(repair);
+    keepConcerns(this.store, repair);
     keepDamages(this.store, repair);
     keepTerms(this.store, repair);
     spendPoints(this.store, repair);
@@ -113,7 +114,7 @@ export class Finishing {
     const kept = this.store.open(stepTable);
     for (const step of steps) kept.merge(step);
     if (!steps.length) kept.removeAll({ repairId: id });
-    for (const id of inspections) this.store.open(inspectionTable).merge({ id, damages: null });
+    for (const id of inspections) freeDamages(this.store, id);
     return lines.map((line) => this.undoLine(line, repair.unfinished!)).includes(true);
   }
 
@@ -159,5 +160,6 @@ export class Finishing {
     const booked = this.store.open(bookedInvoiceTable);
     for (const invoice of booked.find({ repairId: repair.id })) booked.merge({ id: invoice.id, isOutdated: true });
     giveBackPoints(this.store, repair);
+    followConcerns(this.store, repair);
   }
 }

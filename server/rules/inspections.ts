@@ -1,4 +1,4 @@
-import type { BodyDamage, VehicleInspection } from '#model/inspection';
+import type { VehicleInspection } from '#model/inspection';
 import {
   fieldOf,
   type Finding,
@@ -10,8 +10,10 @@ import {
 } from '#model/inspection-list';
 import type { Translate } from '../frame/labels.ts';
 import type { Store } from '../frame/store.ts';
-import { damageTable, inspectionTable, type StoredInspection } from '../tables/inspection.ts';
+import { damageTable, inspectionTable, type KeptDamage, type StoredInspection } from '../tables/inspection.ts';
+import { filesOf, type StoredMedia } from '../tables/media.ts';
 import { repairItemTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { dropCopies, noted, shown } from './kept-photos.ts';
 import { dayOf } from './report-periods.ts';
 import { timeZoneAt, todayAt } from './shop-day.ts';
 
@@ -62,20 +64,44 @@ export const inspectionsOf = (store: Store, repairId: number): StoredInspection[
     .flatMap(({ id: repairItemId }) => store.open(inspectionTable).find({ repairItemId }));
 
 /** As its customer is told, in the order in which it was marked. */
-export function damagesOf(store: Store, { vehicleId, damages }: StoredInspection): BodyDamage[] {
+export function damagesOf(store: Store, { vehicleId, damages }: StoredInspection): KeptDamage[] {
   const marked = damages ?? store.open(damageTable).find({ vehicleId });
   return marked.toSorted((one, other) => one.timeCreated - other.timeCreated);
 }
 
-/** To be called when a repair is finished: whatever is marked or mended since is of another visit. */
+/** `endedAt`: when its repair was finished, if it is. From a dead spot a photo may arrive after that. */
+export function photosOf(store: Store, { id, photos }: KeptDamage, endedAt = 0): StoredMedia[] {
+  const files = filesOf(store, { recordTable: 'bodydamage', recordId: id, mediaType: 'image' });
+  if (!photos) return files;
+  const isLate = (file: StoredMedia) =>
+    Date.parse(file.fileCreated ?? '') < endedAt && !photos.some((photo) => photo.id === file.id);
+  return [...shown(store, photos), ...files.filter(isLate)];
+}
+
+/** To be called when a repair is finished: whatever is marked, photographed or mended since is of another visit. */
 export function keepDamages(store: Store, { id: repairId }: StoredRepair): void {
   for (const inspection of inspectionsOf(store, repairId)) {
-    store.open(inspectionTable).merge({ id: inspection.id, damages: damagesOf(store, inspection) });
+    const damages = damagesOf(store, inspection).map((damage) => ({
+      ...damage,
+      photos: damage.photos ?? noted(photosOf(store, damage)),
+    }));
+    store.open(inspectionTable).merge({ id: inspection.id, damages });
   }
+}
+
+/** It shows the car as it is. */
+export function freeDamages(store: Store, id: number): void {
+  const { damages } = store.open(inspectionTable).get(id) ?? {};
+  if (!damages) return;
+  dropCopies(
+    store,
+    damages.flatMap(({ photos = [] }) => photos),
+  );
+  store.open(inspectionTable).merge({ id, damages: null });
 }
 
 /** Of a repair that is taken up again: the car is still there on the same day only. */
 export function followDamages(store: Store, { id: repairId, shopId, timeEnded }: StoredRepair): void {
   if (dayOf(timeEnded!, timeZoneAt(store, shopId)) !== todayAt(store, shopId)) return;
-  for (const { id } of inspectionsOf(store, repairId)) store.open(inspectionTable).merge({ id, damages: null });
+  for (const { id } of inspectionsOf(store, repairId)) freeDamages(store, id);
 }

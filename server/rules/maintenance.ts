@@ -53,6 +53,12 @@ const plans: Plan[] = [
 
 const actionIds: Record<string, string> = { Replace: 'RPLC', Change: 'CHANGE', Exchange: 'CHANGE' };
 
+/** The mileages and months that a repair serves, with those of another. */
+export const servedWith = (...served: (string | null | undefined)[]): string =>
+  [...new Set(served.flatMap((text) => (text ?? '').split(',')).map((entry) => entry.trim()))]
+    .filter(Boolean)
+    .join(', ');
+
 /** Nobody counts pieces aloud. */
 export const unitOf = ({ unit }: CataloguePart): string | null => (unit === 'EA' ? null : unit);
 

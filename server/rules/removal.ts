@@ -30,6 +30,7 @@ import { vehicleTable } from '../tables/vehicle.ts';
 import { isAsFound, otherInspection, otherReading } from './findings.ts';
 import { lineAbove, linesBetween } from './group-places.ts';
 import { hideFiles } from './media.ts';
+import { copyForRepairs } from './order-concerns.ts';
 import { defaultPriceCalc } from './owners.ts';
 import { Stock } from './stock.ts';
 import { WorkedHours } from './worked-hours.ts';
@@ -58,7 +59,7 @@ const parts: Record<string, Tie[]> = {
   ],
   [vehicleTable.name]: [by(repairTable, 'vehicleId'), media('vehicle')],
   // Its customer has the points again that it has cost.
-  [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId')],
+  [repairTable.name]: [by(chatTable, 'repairId'), by(loyaltyPointsTable, 'repairId'), by(mediaTable, 'keptBy')],
   [repairItemTable.name]: [by(inspectionTable, 'repairItemId'), by(repairItemTable, 'discountedId')],
   [concernTable.name]: [media('request')],
   [chatTable.name]: [media('chat')],
@@ -172,6 +173,9 @@ export function remove<T extends HasId>(
   const [vehicles, repairs] = [store.open(vehicleTable), store.open(repairTable)];
   const lines = gone.filter(([{ name }]) => name === repairItemTable.name).map(([, line]) => line as StoredItem);
   new WorkedHours(store).count(lines);
+  const papers = gone.filter(([{ name }]) => name === repairTable.name).map(([, { id }]) => id);
+  for (const [{ name }, item] of [...gone])
+    if (name === mediaTable.name) copyForRepairs(store, item as StoredMedia, papers);
   // Whatever has a car goes before it.
   for (const [table, { id }] of gone.toReversed()) {
     const isKept = table.name === vehicleTable.name && !!repairs.first({ vehicleId: id });
@@ -185,6 +189,8 @@ export function remove<T extends HasId>(
     for (const tie of others[name] ?? []) {
       for (const record of tiedTo(store, tie, value)) {
         const { id } = record;
+        // On a finished order it still says for what it was.
+        if (name === concernTable.name && repairs.get((record as StoredItem).repairId)?.status === 'F') continue;
         const left = tie.heir?.(store, record) ?? null;
         if (tie.heir && !left && !isFoundKept && isAsFound(store, record)) {
           store.open(tie.table).remove(id);

@@ -12,6 +12,7 @@ import { translator } from '../frame/labels.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
 import { chatTable } from '../tables/chat.ts';
+import { concernTable } from '../tables/concern.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import {
@@ -31,6 +32,7 @@ import { Finishing } from './finishing.ts';
 import { HIGHEST_INVOICE, lastInvoice } from './invoice-numbers.ts';
 import { preparationOf } from './labor-times.ts';
 import { checkPoints, usePoints } from './loyalty-discount.ts';
+import { servedWith } from './maintenance.ts';
 import { copyOf } from './order-copies.ts';
 import { followTax } from './repair-tax.ts';
 import { ShelfLines } from './shelf-lines.ts';
@@ -433,9 +435,23 @@ export class Repairs {
   copyRejected(repair: StoredRepair): RepairItem[] {
     const copied = this.itemsOf(repair.id).map(({ rejectedItemId }) => rejectedItemId);
     const left = this.rejectedBefore(repair).filter(({ id }) => !copied.includes(id));
+    // Done here, it is served here.
+    const due = left.find(({ maintenanceId }) => maintenanceId);
+    if (due) {
+      const maintenanceMileage = servedWith(
+        repair.maintenanceMileage,
+        this.repairs.get(due.repairId)!.maintenanceMileage,
+      );
+      this.repairs.follow({ id: repair.id, maintenanceMileage });
+    }
+    const isThere = (concernId: number | null) => !!concernId && !!this.store.open(concernTable).get(concernId);
     return this.addItems(
       repair.id,
-      left.map((item) => ({ ...copyOf(item), rejectedItemId: item.id })),
+      left.map((item) => ({
+        ...copyOf(item),
+        concernId: isThere(item.concernId) ? item.concernId : null,
+        rejectedItemId: item.id,
+      })),
     );
   }
 

@@ -4,6 +4,7 @@ import { hashed } from '../frame/access.ts';
 import { defaultsOf } from '../frame/modules.ts';
 import type { Store } from '../frame/store.ts';
 import { configTable } from '../rules/shop-configs.ts';
+import { keepAll } from '../rules/order-concerns.ts';
 import { WorkedHours } from '../rules/worked-hours.ts';
 import { seedCustomers } from './customers.ts';
 import { tidyShelves } from './leftovers.ts';
@@ -41,6 +42,8 @@ const steps: readonly ((store: Store, isNew: boolean) => void)[] = [
     const paramValue = String(shopSettings.QUOTA_REPAIR.TIME_TO_LIVE);
     for (const { id } of configs.find(chosen)) configs.merge({ id, paramValue });
   },
+  // Finished repairs followed what became of their concerns, and of the photos of damage.
+  (store) => keepAll(store),
 ];
 
 async function fill(store: Store, passcode: string): Promise<void> {

@@ -7,8 +7,13 @@ import { type HasId, type Store, table } from '../frame/store.ts';
 export type StoredMedia = OfShop<MediaAttachment> & {
   /** The repair of a message, the vehicle of a mark on its body; else the record itself. */
   keyId: number;
+  /** The finished repair that alone still shows it: it was deleted since, or drawn on. */
+  keptBy?: number;
 };
-export const mediaTable = table<StoredMedia>('media_attachment', [], {
+/** As a finished repair shows it. `copyId` is a copy of its own. */
+export type KeptPhoto = Pick<StoredMedia, 'id' | 'descTitle' | 'descNote'> & { copyId?: number };
+
+export const mediaTable = table<StoredMedia>('media_attachment', ['keptBy'], {
   lists: [
     ['recordTable', 'recordId'],
     ['recordTable', 'keyId'],
