@@ -21,7 +21,7 @@ export const fieldsOf = (step: WorkflowStepState): StepFields => ({
   workerId: step.workerId,
 });
 
-export const minuteOf = (time: number) => Math.floor(time / 60_000);
+const minuteOf = (time: number) => Math.floor(time / 60_000);
 
 /** Only what was changed is sent: the times show no seconds, but have them. */
 export function changesOf(step: WorkflowStepState, draft: StepDraft = {}): Partial<WorkflowStepState> {
@@ -38,6 +38,17 @@ export function changesOf(step: WorkflowStepState, draft: StepDraft = {}): Parti
   );
 }
 
+export const isNoDuration = (text: string) => !!text.trim() && (readNumber(text, 'minutes') ?? -1) < 0;
+
+/** Why a step can't be saved as it was typed. */
+export function problemOf(step: WorkflowStepState, draft?: StepDraft): string | undefined {
+  const { timeStart, timeDone, durationSpend, durationExpected } = { ...fieldsOf(step), ...draft };
+  if ([durationSpend, durationExpected].some(isNoDuration)) return 'LBL.CONF_PRICE.NOT_A_NUMBER';
+  if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return 'LBL.RACES.TIME_MISSING';
+  const isBefore = timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart);
+  return isBefore ? 'LBL.RACES.TIME_LESS' : undefined;
+}
+
 /** What was typed into a step's line: the hours of labor, or when the order of a part came or is to come. */
 export interface LineDraft {
   hours?: string;
@@ -52,6 +63,12 @@ export interface LineDraft {
 
 /** Less than none is none that anybody has worked. */
 export const isNoNumber = (hours = '') => !!hours.trim() && !((readNumber(hours, 'hours') ?? -1) >= 0);
+
+/** Why a line can't be saved as it was typed. */
+export function lineProblemOf({ hours, order = {} }: LineDraft = {}): string | undefined {
+  if (isNoNumber(hours)) return 'LBL.LINES.NO_HOURS';
+  return Object.values(order).some((time) => !time) ? 'LBL.RACES.TIME_MISSING' : undefined;
+}
 
 /** Hours that can't be read stay to be mended. */
 export function lineChangesOf(item: RepairItem, { hours, workerId }: LineDraft = {}): Partial<RepairItem> {

@@ -18,7 +18,6 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { Turns } from '#core/turns';
 import { personName } from '#model/names';
-import { readNumber } from '#model/numbers';
 import { isIncome, type PartOrder } from '#model/part-order';
 import type { Repair, RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
@@ -38,9 +37,11 @@ import { Drafts } from './drafts';
 import {
   changesOf,
   fieldsOf,
+  isNoDuration,
   isNoNumber,
   lineChangesOf,
-  minuteOf,
+  lineProblemOf,
+  problemOf,
   type LineDraft,
   type StepDraft,
   workersOf,
@@ -160,6 +161,7 @@ export class WorkflowTimelineComponent {
   protected readonly durationText = durationText;
   protected readonly overtimeText = overtimeText;
   protected readonly personName = personName;
+  protected readonly isWrong = isNoDuration;
 
   constructor() {
     const unsaved = injectUnsaved('timeline', {
@@ -172,7 +174,9 @@ export class WorkflowTimelineComponent {
         return areSaved.every(Boolean);
       },
       isSent: () => this.changedSteps().length + this.changedLines().length === 0,
-      isStuck: () => this.changedLines().some(({ item }) => isNoNumber(this.lineDrafts.typedInto(item.id)?.hours)),
+      isStuck: () =>
+        this.changedSteps().some((step) => problemOf(step, this.stepDrafts.of(step.id))) ||
+        this.changedLines().some(({ item }) => lineProblemOf(this.lineDrafts.of(item.id))),
       draft: () => ({
         edited: this.edited(),
         editedItems: [...this.editedItems()],
@@ -286,19 +290,10 @@ export class WorkflowTimelineComponent {
     this.stepDrafts.type(step.id, changes, this.latestStep(step));
   }
 
-  protected isWrong(duration: string): boolean {
-    return !!duration.trim() && (readNumber(duration, 'minutes') ?? -1) < 0;
-  }
-
   /** What the server refuses stays in its fields. */
   private async updateWorkflow(step: WorkflowStepState): Promise<boolean> {
-    const { timeStart, timeDone, durationSpend, durationExpected } = {
-      ...fieldsOf(step),
-      ...this.stepDrafts.of(step.id),
-    };
-    if ([durationSpend, durationExpected].some(this.isWrong)) return this.tellTime('LBL.CONF_PRICE.NOT_A_NUMBER');
-    if ((step.timeStart && !timeStart) || (step.timeDone && !timeDone)) return this.tellTime('LBL.RACES.TIME_MISSING');
-    if (timeStart && timeDone && minuteOf(timeDone) < minuteOf(timeStart)) return this.tellTime('LBL.RACES.TIME_LESS');
+    const problem = problemOf(step, this.stepDrafts.of(step.id));
+    if (problem) return this.tellTime(problem);
     return this.save(this.stepDrafts, step.id, async (draft, mayAsk) => {
       const latest = this.latestStep(step);
       const changes = changesOf(latest, draft);
@@ -364,9 +359,8 @@ export class WorkflowTimelineComponent {
   }
 
   private async updateItem(step: WorkflowStepState, item: RepairItem): Promise<boolean> {
-    const { hours, order = {} } = this.lineDrafts.of(item.id) ?? {};
-    if (isNoNumber(hours)) return this.tellTime('LBL.LINES.NO_HOURS');
-    if (Object.values(order).some((time) => !time)) return this.tellTime('LBL.RACES.TIME_MISSING');
+    const problem = lineProblemOf(this.lineDrafts.of(item.id));
+    if (problem) return this.tellTime(problem);
     return this.sendItem(step, item);
   }
 
