@@ -142,6 +142,19 @@ it('takes a percentage off one line, whatever becomes of that', async () => {
   expect(await job.total()).toBe(410);
 });
 
+it('takes a percentage off the line above it, whatever else has that name', async () => {
+  const job = await order();
+  const filter = { repairId: job.id, type: 'P', workDescription: 'Filter', status: 'AP', workTax: 0 } as const;
+  const percent = { type: 'DISCOUNT_P', workDescription: '20 % off Filter', discountType: 'Last', discountPercent: 20 };
+  const copied = [
+    { ...filter, workPrice: 10 },
+    { ...filter, ...percent, workPrice: 2 },
+    { ...filter, workPrice: 100 },
+  ];
+  await grace.send('POST', '/repairItem/items', copied);
+  expect(await job.total()).toBe(308);
+});
+
 it.each([
   ['nobody has agreed to', 'SG', {}, 194],
   ['is approved', 'AP', {}, 193],

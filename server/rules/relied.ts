@@ -22,11 +22,13 @@ export function withTypedSum(line: StoredItem, changes: Partial<StoredItem>, nam
   return { ...words, ...changes, discountType: 'Absolute', discountPercent: null };
 }
 
-/** The line that a percentage is off. A new discount only names it in its words. */
+/** The line that a percentage is off. A new discount only names it in its words: of several by that name the one above it. */
 function discountedLine(lines: StoredItem[], discount: StoredItem): StoredItem | undefined {
   const { discountedId, workDescription: words } = discount;
   if (discountedId) return lines.find(({ id }) => id === discountedId);
-  return discounted(lines, discount).findLast(({ workDescription }) => words.endsWith(` ${workDescription}`));
+  const isNamed = ({ workDescription }: StoredItem) => words.endsWith(` ${workDescription}`);
+  const above = discounted(lines.slice(0, lines.indexOf(discount)), discount);
+  return above.findLast(isNamed) ?? discounted(lines, discount).find(isNamed);
 }
 
 /** A percentage follows what it is off, until the customer has the invoice. */
