@@ -24,8 +24,10 @@ const staysFinished = () =>
   new Failure(409, 'REPAIR.ERROR', 'STAYS_FINISHED', 'This repair order can only be taken up again.');
 
 /** To be called when a customer gets the invoice, or reads it. */
-export function handOver(store: Store, { id, status }: StoredRepair): void {
-  if (status === 'F') store.open(repairTable).merge({ id, handedOver: Date.now() });
+export function handOver(store: Store, { id, status, handedOver, unfinished }: StoredRepair): void {
+  // A page that somebody keeps open asks again and again.
+  const isKnown = !!handedOver && handedOver >= (unfinished?.at ?? 0);
+  if (status === 'F' && !isKnown) store.open(repairTable).merge({ id, handedOver: Date.now() });
 }
 
 /** What happens by itself when a repair is finished, when that was a mistake, and when a finished one is taken up again. */
