@@ -176,6 +176,11 @@ export class Call {
     if (changed.length) throw changedMeanwhile(pick(record, changed), pick(record, names));
   }
 
+  /** What the user saw in a field that this changes, if the request tells. */
+  saw<T extends object>(record: Partial<T>, name: keyof T & string): string | undefined {
+    return this.seen[(record as Partial<HasId>).id ?? '']?.[name];
+  }
+
   /** Also where nobody has said what the user saw. */
   private hasSeen<T extends object>(
     record: Partial<T>,
@@ -183,7 +188,7 @@ export class Call {
     field: Field<unknown>,
     value: unknown = record[name],
   ): boolean {
-    const seen = this.seen[(record as Partial<HasId>).id ?? '']?.[name];
+    const seen = this.saw(record, name);
     return seen === undefined || [seen, brief(asStored(field, seen))].includes(brief(value));
   }
 

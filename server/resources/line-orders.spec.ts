@@ -16,6 +16,9 @@ const part = { partNumber: 'U002011', manufacturer: 'Umberlane' };
 const add = (order: Partial<PartOrder>) =>
   post<PartOrder>('/parts/order', { ...part, poNumber: '3540', transactionDate: Date.now(), priceList: 40, ...order });
 
+/** Beside a change: what its user saw there. */
+const seen = (id: number | null, fields: object) => ({ seen: JSON.stringify({ [id!]: fields }) });
+
 /** A repair whose one line waits for what was ordered for it. */
 class Job {
   readonly repairId: number;
@@ -31,7 +34,8 @@ class Job {
     const fields = { ...part, repairId, type: 'P', status: 'AP', workDescription: 'Bulb', workPrice: 40, orderId, qty };
     return new Job(await post<RepairItem>('/repairItem', { ...fields, ...line }), ordered);
   }
-  say = (line: Partial<RepairItem>) => grace.send('PUT', '/repairItem', { ...line, id: this.line.id });
+  say = (line: Partial<RepairItem>, saw = {}) =>
+    grace.send('PUT', '/repairItem', { ...line, id: this.line.id }, seen(this.line.id, saw));
   change = (order: Partial<PartOrder>, how = '') => grace.send('PUT', `/parts/order/${this.order.id}${how}`, order);
   settle = (isBought: boolean) => grace.send('PUT', `/repairItem/${this.line.id}/bought`, { isBought });
   drop = () => grace.send('DELETE', `/repairItem/${this.line.id}`);
@@ -127,6 +131,20 @@ it.each<
     [6, 40, 'paid'],
     { qty: 6, status: 'paid' },
   ],
+  ...[
+    { typed: '11', others: {} },
+    { typed: '12', others: { status: 'received' as const, partNumber: 'MISTYPED' } },
+  ].map(({ typed, others }): [string, (job: Job) => Promise<unknown>, number[][], unknown[], Partial<PartOrder>] => [
+    `${typed} were typed instead of all that there are, and corrected before the answer came`,
+    async (job) => {
+      await job.say({ qty: Number(typed) });
+      await job.say({ qty: 3 }, { qty: typed });
+      await job.say({ qty: 2 }, { qty: '3' });
+    },
+    [[2, 40]],
+    [2, 40, others.status ?? 'paid'],
+    { qty: 2, status: 'paid', ...others },
+  ]),
   [
     'its order is saved with one fewer, and corrected',
     async (job) => {
@@ -605,7 +623,6 @@ it.each<[was: PartOrder['status'], others: number, orders: unknown[][]]>([
 it('tells nobody of a colleague where the order has followed their own change, nor the line', async () => {
   const job = await Job.begin({}, { status: 'SG' });
   const marcus = await server.signIn('Marcus');
-  const seen = (id: number | null, fields: object) => ({ seen: JSON.stringify({ [id!]: fields }) });
   const { line, order } = job;
   // Both pages were opened before.
   await job.say({ qty: 2 });

@@ -83,6 +83,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
       last: last ? Number(last) : undefined,
       isPriceTyped: isPriceTyped === 'true',
       typedFor: typedFor(call),
+      isFewer: Number(call.body<RepairItem>().qty ?? NaN) < Number(call.saw(former, 'qty')),
     };
     if (hoursOf) hours.handOver(former, Number(hoursOf), changes.workerId);
     const item = requests.after(call, former.repairId, () => repairs.updateItem(former, changes, about));

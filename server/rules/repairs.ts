@@ -83,6 +83,8 @@ export interface LineChange {
   isPriceTyped?: boolean;
   /** Whom the field of the hours named when they were typed, although the line may have been given to a colleague since. */
   typedFor?: number;
+  /** Its user has lowered the quantity, perhaps before the answer came that the rest has got a line of its own. */
+  isFewer?: boolean;
 }
 
 export class Repairs {
@@ -326,14 +328,14 @@ export class Repairs {
   updateItem(
     former: StoredItem,
     sent: Partial<RepairItem>,
-    { last, isPriceTyped, typedFor }: LineChange = {},
+    { last, isPriceTyped, typedFor, isFewer }: LineChange = {},
   ): ChangedItem {
     const { id, repairId } = former;
     const given = asDiscount(sent, sent.type ?? former.type);
     const isWaiting = this.stock.isMissing(former);
     const changes = withTypedSum(former, this.stock.chosenAnew(former, given), () => this.fixedDiscount(repairId));
     const isSameOrder = (changes.orderId ?? former.orderId) === former.orderId;
-    if (isSameOrder && (changes.qty ?? Infinity) < (former.qty ?? 1)) this.supply.takeBackRest(former);
+    if (isSameOrder && (isFewer || (changes.qty ?? Infinity) < (former.qty ?? 1))) this.supply.takeBackRest(former);
     const missing = this.stock.missing(former, changes);
     const chosen = this.stock.chosen(former, changes, isPriceTyped);
     const { workerId = former.workerId } = given;
