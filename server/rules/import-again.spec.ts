@@ -302,3 +302,19 @@ it('leaves what people have changed since, invites nobody twice, and moves no st
     { partNumber: 'P2', qtyCurrent: 4, priceCost: 5 },
   ]);
 });
+
+it('takes nothing from what one file says because another one leaves it out, however often that comes', async () => {
+  const { id: shopId, take } = openShop({ addressCountry: 'US' });
+  const [whole, ...brief]: File[] = [
+    ['OWNER', 'Name,Phone,Email,Street,City', 'Ann Lee,916 555 0101,ann@example.com,1 Oak St,Davis'],
+    ['OWNER', 'Name,Email', 'Ann Lee,ann@example.com'],
+    ['VEHICLE', 'Customer name,Plate,Make,Model,Mileage', 'Ann Lee,A1,Kia,Rio,"50,000"'],
+    ['VEHICLE', 'Customer name,Plate,Make', 'Ann Lee,A1,Kia'],
+    ['INVENTORY', 'Part,Description,Brand,Qty,Cost', 'P1,Pads,Brembo,4,10'],
+    ['INVENTORY', 'Part,Brand,Qty', 'P1,Brembo,4'],
+  ];
+  for (const file of [whole, brief[1], brief[3]]) await take(file);
+  const there = allOf(shopId);
+  for (const file of brief) for (const again of [file, file]) await take(again);
+  expect(allOf(shopId)).toEqual(there);
+});

@@ -38,7 +38,7 @@ export function takeCar(shop: ImportingShop, [line]: Values[]): void {
     odometer: shop.orElse(null, () => cells.distance(odometer)),
   });
   const vehicles = store.open(vehicleTable);
-  const own = vehicles.get(shop.written.ofLine()?.recordId ?? 0);
+  const own = vehicles.get(shop.written.ofLine(met)?.recordId ?? 0);
   const alike = own ? [own] : shop.carsLike(record);
   const known = alike.find(({ ownerId }) => ownerId === customer.id) ?? alike[0];
   // A plate alone doesn't make a stranger's car of one whose VIN is known.
@@ -65,9 +65,9 @@ function correct(shop: ImportingShop, known: OfShop<Vehicle>, line: Line, isAgai
     return change(shop, known, Object.fromEntries(lacking.map((field) => [field, line[field]])), []);
   }
   const wanted = { ...written(line), ownerId: line.ownerId };
-  const { changes, kept } = follow(known, note.wrote, wanted, note.line === shop.written.line);
+  const { changes, kept, isWhole } = follow(known, note, wanted, note.line === shop.written.line);
   if (isOthers && (!changes.ownerId || isWorkedOn(shop, known))) throw othersCar(shop, known);
-  shop.written.renew(note, changes);
+  shop.written.renew(note, changes, isWhole);
   change(
     shop,
     known,

@@ -31,9 +31,9 @@ export class ImportNotes {
     [this.line, ...this.others] = lines.map(standsFor);
   }
 
-  /** On what this line has made before. */
-  ofLine(): ImportNote | undefined {
-    return this.notes.first({ line: this.line });
+  /** On what this line has made before. `met`: by lines above it, which may have the same words. */
+  ofLine(met: ReadonlySet<number>): ImportNote | undefined {
+    return this.notes.find({ line: this.line }).find(({ recordId }) => !met.has(recordId));
   }
 
   /** On what the lines have made that belong to it. */
@@ -60,13 +60,17 @@ export class ImportNotes {
     this.notes.insert({ ...this.more(more), recordId, line: this.line, ...(wrote && { wrote: filled(wrote) }) });
   }
 
-  /** After a corrected file has changed what stands there. `line`: the one that has made it, not one that only adds to it. */
-  renew(note: ImportNote, changes: object, more: More = {}, line = this.line): void {
+  /** After a file has changed what stands there. `isWhole`: its line takes the place of the one that has made it. */
+  renew(note: ImportNote, changes: object, isWhole: boolean, more: More = {}): void {
     const others = this.more(more);
     const isNumberSame = !others.customerNumber || others.customerNumber === note.customerNumber;
-    if (note.line === line && !Object.keys(changes).length && !more.invoice && isNumberSame) return;
+    const line = isWhole ? this.line : note.line;
+    const changed = Object.keys(changes);
+    if (note.line === line && !changed.length && !more.invoice && isNumberSame) return;
     const wrote = filled({ ...note.wrote, ...changes });
-    this.notes.merge({ ...others, id: note.id, line, wrote });
+    const former = isWhole ? [] : (note.added ?? []).filter((field) => !changed.includes(field));
+    const added = isWhole || note.line === this.line ? former : [...former, ...changed];
+    this.notes.merge({ ...others, id: note.id, line, wrote, added });
   }
 }
 
@@ -74,23 +78,26 @@ interface Followed<T> {
   changes: Partial<T>;
   /** What people have changed, and the file has otherwise. */
   kept: (keyof T & string)[];
+  /** The line says all that is known by imports. */
+  isWhole: boolean;
 }
 
 /**
  * What a corrected file changes on a record that an import has made: whatever nobody has changed since. `isSameLine`: it
- * also takes back what the headings had put at a wrong place.
+ * also takes back what the headings had put at a wrong place. Another file may just have fewer columns.
  */
 export function follow<T extends object>(
   known: Partial<T>,
-  wrote: ImportNote['wrote'] = {},
+  { wrote = {}, added = [] }: Pick<ImportNote, 'wrote' | 'added'>,
   line: Partial<T>,
   isSameLine: boolean,
 ): Followed<T> {
-  const followed: Followed<T> = { changes: {}, kept: [] };
+  const isWhole = Object.keys(wrote).every((field) => line[field as keyof T]);
+  const followed: Followed<T> = { changes: {}, kept: [], isWhole };
   for (const field of Object.keys(line) as (keyof T & string)[]) {
     const [is, was, next] = [known[field], wrote[field], line[field]].map((value) => value || '');
     // Whoever has changed it since knew what the file says.
-    if (next === is || next === was || !(next || isSameLine)) continue;
+    if (next === is || next === was || !(next || (isSameLine && !added.includes(field)))) continue;
     if (is === was) followed.changes[field] = line[field];
     else if (next) followed.kept.push(field);
   }

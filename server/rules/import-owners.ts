@@ -54,7 +54,7 @@ function meet(shop: ImportingShop, known: StoredOwner, line: Line, isSurely: boo
   ]);
   change(shop, known, lacking, different);
   const note = shop.written.on(known.id);
-  if (note?.wrote) shop.written.renew(note, lacking, {}, note.line);
+  if (note?.wrote) shop.written.renew(note, lacking, false);
 }
 
 function change(shop: ImportingShop, known: StoredOwner, changes: Partial<Owner>, different: string[]): void {
@@ -91,7 +91,7 @@ export function takeOwner(shop: ImportingShop, [line]: Values[]): void {
   const person = { ...record, phone, otherPhone };
 
   const owners = store.open(ownerTable);
-  const known = owners.get(written.ofLine()?.recordId ?? 0) ?? shop.customerLike(person);
+  const known = owners.get(written.ofLine(met)?.recordId ?? 0) ?? shop.customerLike(person);
   if (!known) {
     const added = { ...person, ...placePhones(shop, person), isImported: true };
     const owner = addOwner(store, shop.id, added);
@@ -111,14 +111,17 @@ export function takeOwner(shop: ImportingShop, [line]: Values[]): void {
     return meet(shop, known, person, !isAgain && !!known.isImported && isReached);
   }
   const isSameLine = note.line === written.line;
-  const isKnown = !isSameLine && numbersOf(person).every((number) => numbersOf(known).includes(number));
+  const { phone: own, otherPhone: other } = numbersIn(known);
+  const isTyped = own !== (note.wrote.phone ?? '') || (other ?? '') !== (note.wrote.otherPhone ?? '');
+  // Who has them all keeps them in their places, unless the headings alone had placed them.
+  const isKnown = (!isSameLine || isTyped) && numbersOf(person).every((number) => numbersOf(known).includes(number));
   const wanted = {
     ...Object.fromEntries(names.map((field) => [field, record[field]])),
     ...reachedIn(record),
     ...(isKnown ? {} : placePhones(shop, person, known.id)),
   };
-  const { changes, kept } = follow({ ...known, phone: realPhone(known.phone) }, note.wrote, wanted, isSameLine);
-  written.renew(note, changes, customerNumber ? { customerNumber } : {});
+  const { changes, kept, isWhole } = follow({ ...known, phone: realPhone(known.phone) }, note, wanted, isSameLine);
+  written.renew(note, changes, isWhole, customerNumber ? { customerNumber } : {});
   change(shop, known, changes, columnsOf(kept));
 }
 

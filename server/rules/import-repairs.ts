@@ -137,7 +137,7 @@ function correct(
     throw isSame ? new LineFault('IMP-02') : new LineFault('IMP-20', line.charges[0]?.item.workDescription);
 
   const isFirst = file === files[0];
-  const { changes } = follow(known, note.wrote, isFirst ? head : {}, file?.line === written.line);
+  const { changes } = follow(known, note, isFirst ? head : {}, file?.line === written.line);
   if (isSame && !Object.keys(changes).length) throw new LineFault('IMP-02');
   const becomes = { ...known, ...changes };
   const patch: Partial<StoredRepair> = { ...changes, ...(changes.status && byStatus(shop, becomes.status)) };
@@ -168,7 +168,7 @@ function correct(
   store.open(repairTable).merge({ ...patch, id });
   noteHours(shop, linesOf(store, id), own);
   const { description = note.wrote?.description, amountPaid = note.wrote?.amountPaid } = patch;
-  written.renew(note, { ...changes, description, amountPaid }, { invoice }, isFirst ? written.line : note.line);
+  written.renew(note, { ...changes, description, amountPaid }, isFirst, { invoice });
   takeBackOthers(shop);
   shop.isCompleted = true;
 }
@@ -177,8 +177,8 @@ function correct(
 function knownLike(shop: ImportingShop, { invoice, vehicleId, timeEnded }: Head, signs: InvoiceNote['signs']) {
   const { store, written, met } = shop;
   const repairs = store.open(repairTable);
-  const own = repairs.get(written.ofLine()?.recordId ?? 0);
-  if (own && !met.has(own.id)) return own;
+  const own = repairs.get(written.ofLine(met)?.recordId ?? 0);
+  if (own) return own;
   return repairs.find({ shopId: shop.id, invoice, vehicleId }).find((repair) => {
     const known = written.on(repair.id)?.invoice?.signs;
     if (!known) return repair.timeEnded === timeEnded;

@@ -50,7 +50,7 @@ export function takePart(shop: ImportingShop, [line]: Values[]): void {
   const qty = Math.max(0, counted ?? 0);
 
   const items = store.open(inventoryTable);
-  const known = items.get(written.ofLine()?.recordId ?? 0) ?? stock.itemOf({ ...record, shopId: shop.id });
+  const known = items.get(written.ofLine(met)?.recordId ?? 0) ?? stock.itemOf({ ...record, shopId: shop.id });
   if (!known) {
     const item = items.insert({ ...record, shopId: shop.id, qtyCurrent: 0 });
     met.add(item.id);
@@ -80,7 +80,7 @@ function correct(
   const isCounted = others.length > 0 || (order ? stock.unusedOf(order) !== order.qty : !!orderId);
   const there = { ...known, qty: isCounted ? UNKNOWN : (order?.qty ?? 0) };
   const wanted = { ...Object.fromEntries(fields.map((field) => [field, line[field]])), qty };
-  const { changes, kept } = follow<Record<string, unknown>>(there, wrote, wanted, isSameLine);
+  const { changes, kept, isWhole } = follow<Record<string, unknown>>(there, { ...note, wrote }, wanted, isSameLine);
   const different = kept.map((field) => (field === 'qty' ? 'quantity' : columns[field as keyof typeof columns]));
   const fault = different.length ? new LineFault('IMP-20', '', different) : new LineFault('IMP-02');
   if (!Object.keys(changes).length) throw fault;
@@ -100,7 +100,7 @@ function correct(
     const { id } = order;
     stock.recountOrder(orders.merge({ ...prices, id, description, qtyUom: qtyUnit || 'EA', qty: count ?? order.qty }));
   } else if (count) broughtBy = bringIn(shop, item, count);
-  shop.written.renew(note, { ...changes, orderId: broughtBy });
+  shop.written.renew(note, { ...changes, orderId: broughtBy }, isWhole);
   shop.isCompleted = true;
   if (different.length) shop.notes.push(fault);
 }

@@ -11,6 +11,8 @@ export interface ImportNote extends HasId {
   line: string;
   /** Without what was empty. Nothing on a record that people have made. */
   wrote?: Readonly<Record<string, unknown>>;
+  /** Those among them that came with other lines, so that this one doesn't take them back. */
+  added?: readonly string[];
   /** By which other files of the former program name a customer. */
   customerNumber?: string;
   invoice?: InvoiceNote;
