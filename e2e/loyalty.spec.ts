@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { LoyaltyPoints } from '#model/loyalty';
 import type { Owner } from '#model/owner';
-import { Person } from './person.ts';
+import { look, Person } from './person.ts';
 import { roughLine } from './rough-line.ts';
 import { expect, test, type TestShop } from './shop.ts';
 
@@ -109,6 +109,8 @@ test('the shop corrects and deletes points, and the total always agrees', async 
   await joined.getByRole('button', { name: 'Delete' }).click();
   await expect(joined).toBeHidden();
   await expect(row.getByRole('cell').nth(3)).toHaveText('30');
+  // The next row has moved up.
+  await look(page);
   await page
     .getByRole('row', { name: /Wrote a review/ })
     .getByRole('button', { name: 'Delete' })
