@@ -19,9 +19,13 @@ export function isDayFirst(country: string | null | undefined): boolean {
   return isFirst;
 }
 
-/** A pattern such as MM-dd-yyyy in the order of that country; one that begins with the year stays. */
-export const patternIn = (country: string | null | undefined, pattern: string): string =>
-  isDayFirst(country) ? pattern.replace(/(?<!y[-/]|M)(M+)([-/ ])(d+)/, '$3$2$1') : pattern;
+/** All that screens show of a moment: its day, or its day and time, as the fields write them in which they are typed. */
+const dayForms = { day: 'MM-dd-yyyy', moment: 'MM-dd-yyyy hh:mm\u00a0a' };
+export type DayForm = keyof typeof dayForms;
+
+/** In the order of that country. */
+export const patternIn = (country: string | null | undefined, form: DayForm): string =>
+  isDayFirst(country) ? dayForms[form].replace('MM-dd', 'dd-MM') : dayForms[form];
 
 const two = (part: number | string) => String(part).padStart(2, '0');
 

@@ -67,9 +67,5 @@ it('knows the order of countries that share a language with the USA', () => {
 });
 
 it('writes the day before its month where people do', () => {
-  const patterns = ['MM-dd-yyyy', 'MM/dd hh:mm a', 'h:mm a, MMM d', 'yyyy-MM-dd HH:mm'];
-  expect(patterns.map((pattern) => patternIn('CL', pattern))).toEqual([
-    ...['dd-MM-yyyy', 'dd/MM hh:mm a', 'h:mm a, d MMM', 'yyyy-MM-dd HH:mm'],
-  ]);
-  expect(patterns.map((pattern) => patternIn('US', pattern))).toEqual(patterns);
+  expect(['CL', 'US'].map((country) => patternIn(country, 'day'))).toEqual(['dd-MM-yyyy', 'MM-dd-yyyy']);
 });

@@ -1,12 +1,10 @@
 import { inject } from '@angular/core';
-import { format, type FormatOptions } from 'date-fns/format';
-import { patternIn } from '#model/days';
+import type { DayForm } from '#model/days';
+import { dayText, type Moment } from './day-form';
 import { LocalStorageService } from './storage/local-storage.service';
 
-export type DayText = (time: Date | number | string, pattern: string, options?: FormatOptions) => string;
-
-/** Writes days in the order of the shop's country. The patterns have that of the USA. */
-export function injectDayText(): DayText {
+/** Writes days in the order of the shop's country. */
+export function injectDayText(): (time: Moment, form?: DayForm) => string {
   const storage = inject(LocalStorageService);
-  return (time, pattern, options) => format(time, patternIn(storage.getCountry(), pattern), options);
+  return (time, form) => dayText(time, storage.getCountry(), form);
 }

@@ -1,7 +1,6 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
 import { afterNextRender, Component, computed, effect, inject, Injector, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { PlatformService } from '#core/device/platform.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -57,7 +56,6 @@ export class LaborEstimateComponent {
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
   protected readonly hoursText = hoursText;
-  protected readonly isIos = inject(PlatformService).isIos();
 
   protected readonly videoHelpButtons: HelpItem[] = [
     {

@@ -34,15 +34,15 @@ const dates = Object.entries(periods).map(([code, { label }]) => ({
   isAll: code === '0',
 }));
 
-const PREVIEW = 25;
 /** Sets the current repair apart from the others. */
 const LINE = '-'.repeat(31);
 const rowsOf: Record<string, number> = { EMAIL: 6, SMS: 3, KVX_MSG: 2, PUSH_NTF: 2 };
 
 const phoneRow = `
   "text text arrow"
-  "from from type"
-  "sent sent read" / 1fr auto auto`;
+  "from type type"
+  "sent sent sent"
+  "read read read" / minmax(0, 1fr) auto 24px`;
 
 /** The messages of a repair, the newest at the bottom, with the filters that they were found by. */
 @Component({
@@ -111,7 +111,8 @@ export class CommunicationHistoryListComponent {
     {
       name: 'type',
       label: 'LBL.COMMC_PAGE.TYPE',
-      width: '12%',
+      width: '9%',
+      least: 84,
       look: 'side',
       cell: ({ mediaType }) => this.getLabelByType(mediaType),
       filter: { name: 'type', options: () => types },
@@ -119,32 +120,33 @@ export class CommunicationHistoryListComponent {
     {
       name: 'sent',
       label: 'LBL.COMMC_PAGE.TIME_SEND',
-      width: '15%',
-      least: 118,
+      width: '12%',
+      least: 100,
       filter: { name: 'send', options: () => dates },
     },
     {
       name: 'read',
       label: 'LBL.COMMC_PAGE.TIME_RECEIVE',
-      width: '15%',
-      least: 118,
-      look: 'side',
+      width: '12%',
+      least: 100,
       filter: { name: 'received', options: () => dates },
     },
     {
       name: 'from',
-      width: '14%',
+      width: '10.5%',
+      least: 92,
       filter: { name: 'fromTo', label: 'LBL.COMMC_PAGE.FROM', options: () => direction },
     },
     { name: 'text', label: 'LBL.COMMC_PAGE.TEXT', opens: true, filter: { name: 'text' } },
     {
       name: 'repair',
       label: 'LBL.COMMC_PAGE.REPAIR_LABEL',
-      width: '18%',
+      width: '14%',
+      least: 92,
       cell: () => this.getRepairLabelById(this.dataFilter().repairStatus),
       filter: { name: 'repairStatus', options: this.repairs },
     },
-    { name: 'arrow', width: '100px', look: 'side' },
+    { name: 'arrow', width: '84px', look: 'side' },
   ];
 
   protected getLabelByType(type: ChatMessage['mediaType']): string {
@@ -162,12 +164,6 @@ export class CommunicationHistoryListComponent {
 
   protected getCountOfRowsTextAreaByMediaType(type: ChatMessage['mediaType']): number {
     return rowsOf[type ?? ''] ?? 2;
-  }
-
-  /** What the customer writes is read here, to its end. */
-  protected preview({ message, direction }: ChatMessage): string {
-    const text = message ?? '';
-    return direction === 'TO_OWNER' && text.length > PREVIEW ? `${text.slice(0, PREVIEW)}...` : text;
   }
 
   protected toggleCommunication({ id }: ChatMessage): void {

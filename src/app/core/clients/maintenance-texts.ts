@@ -1,6 +1,5 @@
-import { format } from 'date-fns/format';
-import { patternIn } from '#model/days';
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
+import { dayText } from '../day-form';
 import { formatDistance } from '../distance';
 
 export type Intervals = Partial<Pick<MaintenanceItem, 'intervalMileage' | 'intervalMonth' | 'dueDate'>>;
@@ -33,7 +32,7 @@ export function intervalText(
   country: string | null = null,
 ): string {
   const { intervalMileage: mileage, intervalMonth: months, dueDate } = group;
-  if (!mileage && !months) return dueDate ? format(dueDate, patternIn(country, 'MM-dd-yyyy')) : '';
+  if (!mileage && !months) return dueDate ? dayText(dueDate, country) : '';
   const word = translate(months === 1 ? 'LBL.MAINTENANCE.DUE.ONE_MONTH' : 'LBL.MAINTENANCE.DUE.MONTHS');
   return [mileage && `${formatDistance(mileage, unit)} ${unit ?? ''}`, months && `${months} ${word}`]
     .filter(Boolean)

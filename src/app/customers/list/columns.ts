@@ -36,7 +36,7 @@ export function injectColumns(filter: () => OwnerVehiclesFilter): Column<OwnerVe
       name: 'phone',
       label: 'LBL.SEARCH_CUSTOMER.PHONE',
       width: '13%',
-      least: 100,
+      least: 104,
       filter: {
         name: 'ownerPhone',
         minLength: 5,

@@ -46,8 +46,8 @@ export function nameOf({ nameFirst, nameLast, companyName }: Owner): string {
 /** Empty when the customer has no phone. North American numbers, and those of the shop's country, lack the calling code. */
 export function phoneOf(owner: Owner, shopIn?: Country): string {
   const phone = realPhone(owner.phone);
-  if (phone.length === 11 && phone.startsWith('1')) return phone.slice(1);
-  return formatPhone(phone, !!shopIn && countryOfPhone(phone, [shopIn]) === shopIn);
+  const isAmerican = phone.length === 11 && phone.startsWith('1');
+  return formatPhone(phone, isAmerican || (!!shopIn && countryOfPhone(phone, [shopIn]) === shopIn));
 }
 
 /** The customer's requests, as the list shows them. */

@@ -125,7 +125,7 @@ describe('OwnerVehiclesComponent', () => {
     const search = { ...emptyFilter, ownerPhone: '15550000002' };
     expect(service.search).toHaveBeenCalledExactlyOnceWith(search, 0, 'NO_SORT', firstPage);
     expect(service.getVehicleRepairs).toHaveBeenCalledExactlyOnceWith(20, true);
-    expect(element.querySelector('.repair')!.textContent).toMatch(/05\/06\/2026\s*CARFAX: Brakes, Tires/);
+    expect(element.querySelector('.repair')!.textContent).toMatch(/05-06-2026\s*CARFAX: Brakes, Tires/);
 
     await click('.repair .description');
     expect(JSON.parse(localStorage.getItem('carfaxRepair')!)).toEqual({ ...record, description: 'Brakes, Tires' });

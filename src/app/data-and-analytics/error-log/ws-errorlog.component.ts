@@ -74,7 +74,7 @@ export class WsErrorlogComponent {
 
   protected readonly time = computed(() => {
     const last = parse(this.lastSync(), SYNC_TIME, new Date());
-    return this.dayText(isValid(last) ? last : this.read.value()[0].data.execTime, SYNC_TIME);
+    return this.dayText(isValid(last) ? last : this.read.value()[0].data.execTime, 'moment');
   });
 
   protected statusOf({ id, status }: WsErrorlogEntry): WsErrorlogStatus {

@@ -1,6 +1,5 @@
-import { format } from 'date-fns/format';
+import { dayText } from '#core/day-form';
 import { formatDistance } from '#core/distance';
-import { patternIn } from '#model/days';
 
 /** A field of a deleted record: the end of its label key, and what stood in it. */
 export interface DescribedField {
@@ -16,8 +15,7 @@ export function getDescription(
   country: string | null = null,
 ): DescribedField[] {
   const isClockTime = kind === 'appointment';
-  const pattern = patternIn(country, isClockTime ? 'MM-dd-yy h:mm a' : 'MM-dd-yy');
-  const timeText = (time: number) => format(isClockTime ? asShown(time) : time, pattern);
+  const timeText = (time: number) => (isClockTime ? dayText(asShown(time), country, 'moment') : dayText(time, country));
   return Object.entries(read(description)).map(([name, value]) => {
     if (name === 'odometer' && typeof value === 'number')
       return { key: toKey(name), value: formatDistance(value, distanceUnit) };

@@ -21,9 +21,7 @@ import { customPeriod, REPORT_PERIODS, type ReportPeriod } from '../periods/peri
           <dd>
             {{ 'LBL.REPORT.LEGEND_PERIOD.' + period.label | translate }}
             @if (!isPicked(period)) {
-              <span
-                >({{ day(period.startDate) | day: 'MM-dd-yyyy' }} – {{ day(period.endDate) | day: 'MM-dd-yyyy' }})</span
-              >
+              <span>({{ day(period.startDate) | day }} – {{ day(period.endDate) | day }})</span>
             }
           </dd>
         }

@@ -1,4 +1,4 @@
-import { type EstimateCategory, shortName, shownCategories } from './shown-categories';
+import { type EstimateCategory, shownCategories } from './shown-categories';
 
 const category = (id: number | string, parentId: number | string = 'ROOT', entries = 1): EstimateCategory => ({
   id,
@@ -26,15 +26,4 @@ it.each([
     category(3, 'ROOT', 0),
   ];
   expect(shownCategories(categories, chosen).map(({ id }) => id)).toEqual(expected);
-});
-
-it.each([
-  [25, 'ROOT', false, 25],
-  [26, 'ROOT', false, 25],
-  [21, 'ROOT', true, 20],
-  [20, 1, true, 19],
-])('shortens a name of %i characters below %s, on iOS %s, to %i', (length, parentId, isIos, shown) => {
-  const name = 'x'.repeat(length);
-  const text = shortName({ ...category(1, parentId), name }, isIos);
-  expect(text).toBe(length > shown ? `${'x'.repeat(shown)}...` : name);
 });

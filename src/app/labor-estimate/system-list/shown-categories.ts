@@ -27,8 +27,3 @@ export function shownCategories<C extends EstimateCategory>(categories: C[], cho
     return isSubcategory(category) && (isSame(parentId, chosen.id) || isSame(parentId, chosen.parentId));
   });
 }
-
-export function shortName(category: EstimateCategory, isIos: boolean): string {
-  const room = isIos ? (isSubcategory(category) ? 19 : 20) : 25;
-  return category.name.length > room ? `${category.name.slice(0, room)}...` : category.name;
-}

@@ -5,7 +5,6 @@ import {
   isSame,
   isSubcategory,
   MAINTENANCE,
-  shortName,
   shownCategories,
 } from './shown-categories';
 
@@ -21,7 +20,7 @@ import {
         [attr.aria-current]="row.isChosen || null"
         (click)="onSelectCategory.emit(row.category)"
       >
-        <span class="name" [title]="row.category.name">{{ row.name }}</span>
+        <span class="name">{{ row.category.name }}</span>
         <span class="count" [class.is-foreign]="row.isForeign">{{ row.category.children.length }}</span>
       </button>
     }
@@ -35,7 +34,6 @@ export class SystemListComponent<C extends EstimateCategory> {
   readonly isSubstitution = input(false);
   readonly isOnlyMaintenance = input(false);
   readonly isOnlyLabor = input(false);
-  readonly isIos = input(false);
   readonly onSelectCategory = output<C>();
 
   protected readonly rows = computed(() =>
@@ -43,7 +41,6 @@ export class SystemListComponent<C extends EstimateCategory> {
       const isForeignAlone = category.id === MAINTENANCE ? this.isOnlyLabor() : this.isOnlyMaintenance();
       return {
         category,
-        name: shortName(category, this.isIos()),
         isSub: isSubcategory(category),
         isChosen: isSame(category.id, this.selectedCategory().id),
         isForeign: this.isSubstitution() || isForeignAlone,

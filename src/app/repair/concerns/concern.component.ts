@@ -38,7 +38,6 @@ const icons: Record<ConcernSourceType, IconName> = {
   N: 'checklist',
   O: 'vital_signs',
 };
-const LONGEST_TITLE = 25;
 
 /** A concern, or maintenance that falls due together, and its way into the lines. */
 @Component({
@@ -78,12 +77,7 @@ export class ConcernComponent implements OnInit {
   private creation?: Promise<Concern | undefined>;
   private hasClicked = false;
 
-  protected readonly title = computed(() => {
-    const { title } = this.group();
-    const { issueDescription } = this.concern();
-    if (title || issueDescription.length <= LONGEST_TITLE) return title ?? issueDescription;
-    return `${issueDescription.slice(0, LONGEST_TITLE)}...`;
-  });
+  protected readonly title = computed(() => this.group().title ?? this.concern().issueDescription);
   protected readonly source = computed(() => `SCHEDULE.SOURCE_TYPE.${this.concern().sourceType}`);
   protected readonly isCrucial = computed(() => Number(this.concern().importance) > 0);
   protected readonly state = computed(() => {

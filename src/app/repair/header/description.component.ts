@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { DistancePipe } from '#core/distance.pipe';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { vehicleName } from '#model/names';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -24,8 +25,8 @@ import { TagsComponent } from './tags.component';
         </span>
         <span class="name">
           <strong>{{ title() }}</strong>
-          @if (store.vehicle()?.odometer; as odometer) {
-            &ngsp;<span class="mute">{{ odometer | distance }}...</span>
+          @if (odometer(); as odometer) {
+            &ngsp;<span class="mute">{{ odometer | distance }} {{ distanceUnit }}</span>
           }
         </span>
         <kvx-label-edit class="more" [ref]="isOpen() ? 'LBL.REPAIR.LESS' : 'LBL.REPAIR.MORE'" />
@@ -43,6 +44,12 @@ export class DescriptionComponent {
   protected readonly store = inject(RepairStore);
   protected readonly isOpen = signal(false);
   protected readonly title = computed(() => vehicleName(this.store.vehicle()));
+  protected readonly distanceUnit = inject(LocalStorageService).getDistanceUnit();
+  /** As its papers say it: a finished order never has one that was read later. */
+  protected readonly odometer = computed(() => {
+    const repair = this.store.repair();
+    return repair?.odometer || (repair?.timeEnded ? null : this.store.vehicle()?.odometer);
+  });
   protected readonly hasOwner = computed(() => (this.store.owner()?.id ?? 0) > PLACEHOLDER_OWNER_ID);
 
   protected toggleHeader(): void {

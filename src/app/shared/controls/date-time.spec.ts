@@ -5,7 +5,7 @@ import { ShopTimePipe } from './shop-time.pipe';
 
 @Component({
   imports: [DateTimeComponent, ShopTimePipe],
-  template: `<kvx-date-time isShopTime [(value)]="time" /><b>{{ time() | shopTime: 'h:mm a, MMM d' }}</b>`,
+  template: `<kvx-date-time isShopTime [(value)]="time" /><b>{{ time() | shopTime }}</b>`,
 })
 class HostComponent {
   readonly time = signal<number | null>(null);
@@ -25,12 +25,11 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("shows and reads the shop's time, with names in the user's language", async () => {
-  document.documentElement.lang = 'es';
+it("shows and reads the shop's time", async () => {
   const { fixture, field, time } = await render(Date.UTC(2027, 0, 2, 1));
   expect([field.value, fixture.nativeElement.querySelector('b').textContent]).toEqual([
     '01-01-2027 10:00 PM',
-    '10:00 PM, ene 1',
+    '01-01-2027 10:00\u00a0PM',
   ]);
   field.value = '07-01-2027 08:30 AM';
   field.dispatchEvent(new Event('change'));

@@ -35,7 +35,7 @@ const LOCAL = 'yyyy-MM-dd';
       <kvx-moment-picker type="date" [value]="local()" (picked)="choose(field, $event)" />
     </div>
     @if (isWrong()) {
-      <span class="wrong" role="alert">{{ 'LBL.SHARED.NO_DAY' | translate }} {{ write(example, 'MM-dd-yyyy') }}</span>
+      <span class="wrong" role="alert">{{ 'LBL.SHARED.NO_DAY' | translate }} {{ write(example) }}</span>
     } @else if (understood(); as day) {
       <span class="mute">{{ longDayText(day) }}</span>
     }
@@ -72,11 +72,11 @@ export class DayFieldComponent {
 
   private readonly country = inject(LocalStorageService).getCountry();
   protected readonly write = injectDayText();
-  protected readonly pattern = patternIn(this.country, DAY_FORMAT).toUpperCase();
+  protected readonly pattern = patternIn(this.country, 'day').toUpperCase();
   protected readonly longDayText = longDayText;
   protected readonly example = new Date(new Date().getFullYear(), 0, 14);
   protected readonly local = computed(() => (this.day() ? format(readDay(this.day()), LOCAL) : ''));
-  protected readonly shown = computed(() => (this.day() ? this.write(readDay(this.day()), DAY_FORMAT) : ''));
+  protected readonly shown = computed(() => (this.day() ? this.write(readDay(this.day())) : ''));
   protected readonly text = linkedSignal(() => this.shown());
   /** What the text says, so that everybody sees which day is meant. */
   protected readonly understood = computed(() => readTyped(this.text(), this.country, format(new Date(), LOCAL)));
@@ -97,7 +97,7 @@ export class DayFieldComponent {
     const [year, month, date] = local.split('-');
     const day = local && `${month}-${date}-${year}`;
     field.setCustomValidity('');
-    field.value = day && this.write(readDay(day), DAY_FORMAT);
+    field.value = day && this.write(readDay(day));
     this.text.set(field.value);
     if (day !== this.day()) this.picked.emit(day);
   }

@@ -1,12 +1,13 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { injectDayText } from '#core/day-text';
+import type { DayForm } from '#model/days';
 
-/** A time as the shop writes its days. The framework's own date pipe would weigh on the first page. */
+/** The day of a moment, or its day and time. The framework's own date pipe would weigh on the first page. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
   private readonly write = injectDayText();
 
-  transform(time: Date | number | string | null | undefined, pattern = 'MM/dd/yyyy'): string {
-    return time ? this.write(time, pattern) : '';
+  transform(time: Date | number | string | null | undefined, form?: DayForm | 'M/d/yy, h:mm a'): string {
+    return time ? this.write(time, form === 'M/d/yy, h:mm a' ? 'moment' : form) : '';
   }
 }

@@ -76,11 +76,10 @@ export class WorkflowLineComponent {
   protected readonly dates = computed(() => {
     const [, check, , delivery, , , finished] = this.track().steps;
     const timeOf = ({ timeDone, timeExpected }: ShownStep) => timeDone || timeExpected;
-    const day = 'MM/dd hh:mm a';
     return [
-      { time: timeOf(check), format: day, steps: [1, 2] },
-      { time: timeOf(delivery), format: day, steps: [3, 4] },
-      { time: finished.timeStart, format: 'h:mm a, MMM d', steps: [5] },
+      { time: timeOf(check), steps: [1, 2] },
+      { time: timeOf(delivery), steps: [3, 4] },
+      { time: finished.timeStart, steps: [5] },
     ];
   });
 

@@ -24,7 +24,7 @@ export function injectColumns(
       label: 'LBL.REPORT.INVOICE.REPAIR_DATE_STARTED',
       width: '10%',
       least: 98,
-      cell: ({ timeStarted }) => timeStarted && writeDay(timeStarted, 'MM-dd-yy'),
+      cell: ({ timeStarted }) => timeStarted && writeDay(timeStarted),
       filter: fields.started,
     },
     {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { injectLeftBehind } from '#core/left-behind';
 import { PermissionService } from '#core/permission/permission.service';
@@ -13,11 +13,10 @@ import { vehiclesInShopHelp } from '../help';
 import { OpenOrders } from './open-orders';
 import { QuotesRepairComponent } from './quotes-repair.component';
 
-/** In a ring: the one before the open tab stands at its left, the one after it at its right. */
 const tabs = [
+  { name: 'quotes', title: 'LBL.REPAIR.QUOTAS' },
   { name: 'orders', title: 'LBL.RACES.REPAIR_ORDERS' },
   { name: 'workflow', title: 'LBL.RACES.WORKFLOWS' },
-  { name: 'quotes', title: 'LBL.REPAIR.QUOTAS' },
 ] as const;
 type Tab = (typeof tabs)[number]['name'];
 
@@ -40,10 +39,7 @@ export class RepairListComponent {
   protected readonly tab = signal<Tab>(
     this.left ?? (this.storage.getString('workflow') === 'true' ? 'workflow' : 'orders'),
   );
-  protected readonly pageTitleArray = computed(() => {
-    const place = tabs.findIndex(({ name }) => name === this.tab());
-    return [place + 2, place, place + 1].map((index) => tabs[index % tabs.length]);
-  });
+  protected readonly tabs = tabs;
   protected readonly openQuoteForm = signal(false);
   protected readonly pending = injectRead({
     params: () => true,

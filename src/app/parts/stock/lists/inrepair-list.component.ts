@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { PartsService } from '#core/clients/parts.service';
+import { injectDayText } from '#core/day-text';
 import { systemError } from '#core/http/api-error';
 import type { RepairHistorySearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
@@ -39,6 +40,8 @@ const named = ['I', 'D', 'C', 'O', 'T', 'P', 'F'];
 export class InrepairListComponent {
   private readonly parts = inject(PartsService);
   private readonly storage = inject(LocalStorageService);
+  private readonly dayText = injectDayText();
+  private readonly write = (day: string) => this.dayText(`${day}T00:00`);
 
   protected readonly videoHelpButtons = partsVideo;
   protected readonly addressOf = ({ repairId }: RepairPartUse) => ['/main/repair', repairId];
@@ -75,7 +78,7 @@ export class InrepairListComponent {
       width: '11%',
       least: 112,
       look: 'side',
-      filter: { name: 'date', options: () => periodOptions(this.list.filter().date) },
+      filter: { name: 'date', options: () => periodOptions(this.list.filter().date, this.write) },
     },
     { name: 'status', label: 'LBL.AUTOPART.STATUS', width: '14%', least: 158, look: 'side' },
     {

@@ -14,7 +14,7 @@ const dayOf = (time: number) => format(time, 'yyyy-MM-dd');
 export const ON_DAY = 'EQ';
 
 /** What the repairs' dates can be narrowed to: "GE" and a day since then, "EQ" and a day on that one. */
-export function periodOptions(chosen: string, now = Date.now()): FilterOption[] {
+export function periodOptions(chosen: string, write: (day: string) => string, now = Date.now()): FilterOption[] {
   const fixed: FilterOption[] = [
     { value: '', isAll: true, label: 'LBL.AUTOPART.TIME_PERIOD.ANY_TIME' },
     ...periods.map(([name, days]) => ({
@@ -24,6 +24,8 @@ export function periodOptions(chosen: string, now = Date.now()): FilterOption[] 
   ];
   // One of an earlier visit says since when it counts, one day which it is.
   const isKnown = chosen === ON_DAY || fixed.some(({ value }) => value === chosen);
-  const own = isKnown ? [] : [{ value: chosen, label: chosen.slice(2) + (chosen.startsWith(ON_DAY) ? '' : ' …') }];
+  const own = isKnown
+    ? []
+    : [{ value: chosen, label: write(chosen.slice(2)) + (chosen.startsWith(ON_DAY) ? '' : ' …') }];
   return [...fixed, ...own, { value: ON_DAY, label: 'LBL.AUTOPART.TIME_PERIOD.ONE_DAY' }];
 }

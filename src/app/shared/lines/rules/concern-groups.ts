@@ -1,7 +1,6 @@
-import { format } from 'date-fns';
 import { dueText } from '#core/clients/maintenance-texts';
+import { dayText } from '#core/day-form';
 import type { Concern } from '#model/concern';
-import { patternIn } from '#model/days';
 
 /**
  * Concerns that are shown, dragged and answered as one. With a title they are maintenance that falls due together;
@@ -31,9 +30,7 @@ function titleOf(first: Concern, unit: string | null, translate: Translate, coun
   const maintenance = translate('LBL.ESTIMATE.MAINTENANCE');
   const interval = intervalMileage ? { intervalMileage } : intervalMonth && { intervalMonth };
   if (interval) return `${maintenance} ${dueText({ ...interval, frequency: 4 }, unit, translate)}`;
-  return dueDate
-    ? `${maintenance} ${translate('LBL.LINES.DUE')} ${format(dueDate, patternIn(country, 'MM-dd-yy'))}`
-    : maintenance;
+  return dueDate ? `${maintenance} ${translate('LBL.LINES.DUE')} ${dayText(dueDate, country)}` : maintenance;
 }
 
 /** Maintenance in the order in which it was met, then whatever of it has no interval, then all other concerns. */
