@@ -7,7 +7,7 @@ import type { DayForm } from '#model/days';
 export class DayPipe implements PipeTransform {
   private readonly write = injectDayText();
 
-  transform(time: Date | number | string | null | undefined, form?: DayForm | 'M/d/yy, h:mm a'): string {
-    return time ? this.write(time, form === 'M/d/yy, h:mm a' ? 'moment' : form) : '';
+  transform(time: Date | number | string | null | undefined, form?: DayForm): string {
+    return time ? this.write(time, form) : '';
   }
 }
