@@ -133,7 +133,7 @@ test('a tick that comes while a save is on its way is still to be saved', async 
   await shop.ask(page, 'PUT', '/repair', { id: repairId, status: 'F' });
   await judge(page, 'Heating', 'Fine');
   const question = page.getByRole('dialog');
-  for (const answer of ['Close', 'OK']) {
+  for (const answer of ['Leave it finished', 'Take it up']) {
     await button(page, 'Save').tap();
     await question.getByRole('button', { name: answer }).last().tap();
     await expect(question).toBeHidden();

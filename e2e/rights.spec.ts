@@ -103,6 +103,6 @@ test('whoever has one section alone works in it, and in the next one as soon as 
   await dan.getByLabel('Choose a type').selectOption('Customer statement');
   await dan.getByLabel('Period').selectOption('Last year');
   await dan.getByLabel('Customer phone').fill(phone);
-  await dan.getByLabel('Customer phone').press('Enter');
+  await dan.getByRole('combobox', { name: 'Customer phone' }).press('Enter');
   await expect(dan.getByText(/^Statement:/)).toBeVisible();
 });
