@@ -7,6 +7,7 @@ import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { readRecord } from '../frame/fields.ts';
 import { type HasId, Store, type Table } from '../frame/store.ts';
+import { importNoteTables } from '../tables/import-note.ts';
 import { inventoryTable } from '../tables/inventory.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
@@ -316,5 +317,23 @@ it('takes nothing from what one file says because another one leaves it out, how
   for (const file of [whole, brief[1], brief[3]]) await take(file);
   const there = allOf(shopId);
   for (const file of brief) for (const again of [file, file]) await take(again);
+  expect(allOf(shopId)).toEqual(there);
+});
+
+it('doubles no invoice that came in before imports left notes', async () => {
+  const { id: shopId, take } = openShop({ addressCountry: 'US' });
+  const invoices = (status: string): File => [
+    'REPAIR_ITEM',
+    'RO,Date,Plate,Type,Description,Price,Status',
+    '7,3/5/2024,A1,Labor,Brakes,100,Closed',
+    `8,3/5/2024,A1,Labor,Noise,50,${status}`,
+  ];
+  await take(['OWNER', 'Name,City', 'Ann Lee,Davis']);
+  await take(['VEHICLE', 'Customer name,Plate,Make', 'Ann Lee,A1,Kia']);
+  await take(invoices('Closed'));
+  const there = allOf(shopId);
+  const [notes, repairs] = [store.open(importNoteTables.REPAIR_ITEM), store.open(repairTable)];
+  for (const { id } of repairs.find({ shopId })) notes.removeAll({ recordId: id });
+  await take(invoices('In Progress'));
   expect(allOf(shopId)).toEqual(there);
 });

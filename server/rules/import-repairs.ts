@@ -174,14 +174,19 @@ function correct(
 }
 
 /** The one that these lines have made, or one with its number for the same car that isn't from another year. */
-function knownLike(shop: ImportingShop, { invoice, vehicleId, timeEnded }: Head, signs: InvoiceNote['signs']) {
+function knownLike(
+  shop: ImportingShop,
+  { invoice, vehicleId, timeStarted, timeEnded }: Head,
+  signs: InvoiceNote['signs'],
+) {
   const { store, written, met } = shop;
   const repairs = store.open(repairTable);
   const own = repairs.get(written.ofLine(met)?.recordId ?? 0);
   if (own) return own;
   return repairs.find({ shopId: shop.id, invoice, vehicleId }).find((repair) => {
     const known = written.on(repair.id)?.invoice?.signs;
-    if (!known) return repair.timeEnded === timeEnded;
+    // Before there were notes, work in progress came in as finished on the day on which it had begun.
+    if (!known) return repair.timeEnded === timeEnded || (!timeEnded && repair.timeEnded === timeStarted);
     return Object.entries(signs).every(([name, sign]) => !sign || !known[name] || sign === known[name]);
   });
 }
