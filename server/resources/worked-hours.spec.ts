@@ -79,7 +79,7 @@ class Job {
     return (await eve.get<RepairItem[]>(`/repair/itemsStatus/${this.repairId}`)).body.map(({ timeDone }) => timeDone);
   }
 
-  remove = () => eve.send('DELETE', `/repairItem/${this.lines[this.place]}`);
+  remove = (query = '') => eve.send('DELETE', `/repairItem/${this.lines[this.place]}?${query}`);
   async restore(): Promise<void> {
     const [{ id }] = (await eve.send<DeletedRecord[]>('POST', '/recovery/filter', { tableName: 'repairItem' })).body;
     await eve.get(`/recovery/${id}/recover`);
@@ -327,6 +327,23 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
     },
     'Sam 2',
     'Sam 1',
+  ],
+  [
+    'a line on which two have worked is deleted as if nobody had, and brought back',
+    async (job) => {
+      await job.begin(sam, { workHours: 4 });
+      await job.write({ timeDone: 2 }, `typedFor=${ana}`);
+      await job.write({ timeDone: 3 }, `typedFor=${sam}`);
+      await job.finish();
+      await job.takeUp();
+      job.on(2, 3);
+      await job.remove('isWorked=false');
+      expect(await job.paidIn(2)).toBe('Ana -2, Sam -1');
+      await job.restore();
+      await job.finish();
+    },
+    'Ana 2, Sam 1',
+    '',
   ],
   [
     'an estimate without typed hours rises after payday',

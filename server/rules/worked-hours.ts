@@ -183,10 +183,19 @@ export class WorkedHours {
   /** The hours of these lines were never worked: also what is paid already is taken off. To be called before they go. */
   strike(lines: StoredItem[]): void {
     for (const line of lines) {
-      for (const [workerId, own] of grouped(this.entries.find({ itemId: line.id }), (entry) => entry.workerId)) {
-        for (const [rate, hours] of byRate(own)) this.write(line, workerId, -hours, rate);
-      }
+      const workers = grouped(this.entries.find({ itemId: line.id }), ({ workerId }) => workerId);
+      const struck = workers.flatMap(([workerId, own]) =>
+        byRate(own).map(([rate, hours]) => ({ workerId, rate, hours })),
+      );
+      for (const { workerId, rate, hours } of struck) this.write(line, workerId, -hours, rate);
+      this.lines.merge({ id: line.id, struck });
     }
+  }
+
+  /** The line came back, and so does what was worked on it. */
+  private unstrike(line: StoredItem): void {
+    for (const { workerId, rate, hours } of line.struck ?? []) this.write(line, workerId, hours, rate);
+    if (line.struck) this.lines.merge({ id: line.id, struck: null });
   }
 
   /** Together, the entries of a line are its hours. */
@@ -287,6 +296,7 @@ export class WorkedHours {
   /** Of lines that another program has kept, or this one before hours had entries. Others have theirs. */
   takeIn(lines: FormerItem[]): void {
     for (const line of lines) {
+      this.unstrike(line);
       const { id: itemId, repairId, doneBefore = [] } = line;
       const repair = this.repairs.get(repairId);
       if (!repair || !isLabor(line) || !isWork(repair) || this.entries.first({ itemId })) continue;

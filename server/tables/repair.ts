@@ -34,6 +34,7 @@ import { concernTable } from './concern.ts';
 import { inspectionTable } from './inspection.ts';
 import { inventoryTable } from './inventory.ts';
 import { MAKER, PART, partOrderTable } from './part-order.ts';
+import type { HoursEntry } from './worked-hours.ts';
 
 export type StoredRepair = OfShop<Repair> & {
   /** How it was taxed the last time: that stays once its customer has approved or paid something (`isRelied`). */
@@ -131,6 +132,8 @@ export type StoredItem = RepairItem & {
   repairTax?: number;
   /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
   typedRate?: number;
+  /** What was worked on it, said to be none when it was deleted. */
+  struck?: Pick<HoursEntry, 'workerId' | 'rate' | 'hours'>[] | null;
   /** The hours from before completing it has added what was left of the estimate. */
   timeTyped?: number | null;
 };
