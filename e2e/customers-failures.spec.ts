@@ -99,7 +99,7 @@ const screens: Record<string, Failure[]> = {
       work: search('VIN', '4T1B11EM9JA004711'),
       kept: ['VIN', '4T1B11EM9JA004711'],
     },
-    { request: 'POST /repair', work: click('New repair order') },
+    { request: 'POST /repair?*', work: click('New repair order') },
     { request: 'POST /repair/quota', work: click('New quote') },
     { request: 'GET /owner/*/removable?*', work: click('Delete') },
     {

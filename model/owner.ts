@@ -35,6 +35,12 @@ export interface Owner {
   vehicles?: Vehicle[];
 }
 
+/** Whoever a caller's number may belong to. */
+export interface FoundOwner extends Owner {
+  /** It stands on their records, too. */
+  others?: Owner[];
+}
+
 /** A wrong phone or e-mail address was corrected, and the links that went there have ended. */
 export interface CorrectedOwner extends Owner {
   /** An open order or quote of theirs, which has a new one. */

@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import type { LoyaltyPoints } from '#model/loyalty';
-import type { Owner, OwnerConnection, Removable } from '#model/owner';
+import type { FoundOwner, Owner, OwnerConnection, Removable } from '#model/owner';
 import type { Repair, RepairItem } from '#model/repair';
 import type { ProcessRepair } from '#model/shop';
 import { FIRST_ID } from '../frame/store.ts';
@@ -88,6 +88,45 @@ it('refuses what the rights, the shop or the records forbid, and leaves everythi
   const visits = (await noor.get<Repair[]>(`/vehicle/${vehicleId}/repairs`)).body;
   expect(visits.find((visit) => visit.id === id)?.description).toBe(repair.description);
   expect(JSON.stringify(visits)).not.toMatch(/notes|total|amount/i);
+});
+
+it('finds a caller by each phone on record, and makes a second one only of who is said to be new', async () => {
+  const add = (fields: object, query = '') =>
+    grace.send<Owner & { code: string; known?: Owner[] }>('POST', `/owner${query}`, fields);
+  const firm = { nameFirst: 'Marta', nameLast: 'Ruiz', companyName: 'Tenvan', phone: '19165557001' };
+  const driver = { nameFirst: 'Pedro', nameLast: 'Paz', phone: '19165557002' };
+  const tenvan = (await add({ ...firm, otherPhone: '(916) 555-7002 driver' })).body.id;
+  const wife = (await add({ nameLast: 'Lee', phone: '19165557003', otherPhone: '916.555.7002 / 555 7004' })).body.id;
+
+  const find = async (query: string) => {
+    const { status, body } = await grace.get<FoundOwner>(`/owner?phone=${query}`);
+    return status === 200 ? [body.id, ...(body.others?.map(({ id }) => id) ?? ['sure'])] : [status];
+  };
+  expect(
+    await Promise.all(['19165557001', '5557004', '9165557002', '557002'].map((phone) => find(`${phone}&several=true`))),
+  ).toEqual([[tenvan, 'sure'], [wife], [tenvan, wife], [404]]);
+  // Who can't choose gets nobody in their place.
+  expect([await find('9165557002'), await find('5557004')]).toEqual([[404], [wife, 'sure']]);
+
+  const refused = await add(driver);
+  expect([refused.body.code, refused.body.known!.map(({ id }) => id)]).toEqual(['PHONE_KNOWN', [tenvan, wife]]);
+  const { id } = (await add(driver, '?isNew=true')).body;
+  expect(await find('19165557002&several=true')).toEqual([id, tenvan, wife]);
+
+  const again = { ...driver, nameLast: 'PÁZ ', phone: '19165557005' };
+  expect((await add(again, '?byName=true')).body).toMatchObject({ code: 'NAME_KNOWN', known: [{ id }] });
+  expect((await add(again)).status).toBe(200);
+});
+
+it('names the open order of a car before it makes a second one', async () => {
+  const { body: car } = await grace.send<{ id: number }>('POST', '/vehicle', { modelMake: 'Ford' });
+  const make = async (query = '') =>
+    (await grace.send<Repair & { known?: Repair[] }>('POST', `/repair${query}`, { vehicleId: car.id })).body;
+  const first = await make('?isOnly=true');
+  expect(await make('?isOnly=true')).toMatchObject({ code: 'HAS_OPEN_ORDER', known: [{ id: first.id }] });
+  const second = await make();
+  for (const { id } of [first, second]) await grace.send('PUT', '/repair', { id, status: 'F' });
+  expect((await make('?isOnly=true')).status).toBe('I');
 });
 
 it('takes no record of another shop into its own', async () => {

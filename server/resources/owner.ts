@@ -1,6 +1,7 @@
 import { customerName } from '#model/names';
 import {
   type CorrectedOwner,
+  type FoundOwner,
   type Owner,
   type OwnerConnection,
   PLACEHOLDER_OWNER_ID,
@@ -8,9 +9,8 @@ import {
   type Removable,
   wayTo,
 } from '#model/owner';
-import { searchedPhone } from '#model/phone-numbers';
-import { contains, folded } from '../frame/conditions.ts';
-import { Failure } from '../frame/failure.ts';
+import { folded } from '../frame/conditions.ts';
+import { Failure, withDetails } from '../frame/failure.ts';
 import { phoneNumber, readRecord } from '../frame/fields.ts';
 import type { Call, OfShop, Resource } from '../frame/resource.ts';
 import {
@@ -21,6 +21,7 @@ import {
   UPDATE_CUSTOMERS,
 } from '../frame/rights.ts';
 import { digitsOf, fold, phoneOf } from '../frame/texts.ts';
+import { callersFrom, namesakesOf } from '../rules/callers.ts';
 import { endLinks } from '../rules/customer-keys.ts';
 import { Invitations } from '../rules/invitations.ts';
 import { followGroup } from '../rules/labor-rates.ts';
@@ -30,7 +31,7 @@ import { finishedAlong } from '../rules/removable.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
-import { connectionFields, connectionTable, ownerFields, ownerTable, PHONE } from '../tables/owner.ts';
+import { connectionFields, connectionTable, ownerFields, ownerTable } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 
@@ -39,6 +40,11 @@ const notConnected = () =>
   new Failure(404, 'OWNER.ERROR', 'NOT_CONNECTED', 'This customer is known, but not connected with your shop.');
 const phoneTaken = () =>
   new Failure(409, 'OWNER.ERROR', 'PHONE_DUPLICATE', 'Another customer already has this phone number.');
+const phoneKnown = () => new Failure(409, 'OWNER.ERROR', 'PHONE_KNOWN', 'This number is on file for a customer.');
+const nameKnown = () => new Failure(409, 'OWNER.ERROR', 'NAME_KNOWN', 'There is a customer with this name.');
+/** The shop says whether one of them is meant. */
+const orAnother = (failure: Failure, known: Owner[]) =>
+  withDetails(failure, { theirs: { holder: customerName(known[0]) }, known });
 const hasOpenOrder = (number: number) =>
   new Failure(409, 'OWNER.ERROR', 'OPEN_REPAIR', `Repair order ${number} is not finished. Finish or delete it first.`);
 
@@ -76,26 +82,23 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
         ),
       );
 
-  get('/owner', FIND_CUSTOMERS, (call) => {
-    const phone = phoneOf(call.query.phone);
-    const email = call.query.email?.trim();
-    const found = phone ? owners.find({ phone }) : email ? byEmail(email) : [];
-    const own = found.find((owner) => owner.shopId === call.shopId) ?? withoutCountryCode(call, phone);
-    if (own) return own;
-    throw found.length ? notConnected() : unknownOwner();
+  /** `several`: whoever asks can choose among those who may be meant. */
+  get('/owner', FIND_CUSTOMERS, (call): FoundOwner => {
+    const { shopId, query } = call;
+    const phone = phoneOf(query.phone);
+    const email = query.email?.trim();
+    const known = phone ? owners.find({ phone }) : email ? byEmail(email) : [];
+    const { own, others } = phone
+      ? callersFrom(store, shopId, phone)
+      : { own: known.filter((owner) => owner.shopId === shopId).slice(0, 1), others: [] };
+    const [first, ...rest] = [...own, ...others];
+    if (!first) throw known.length ? notConnected() : unknownOwner();
+    if (own.length === 1 && !others.length) return first;
+    if (query.several === 'true') return { ...first, others: rest };
+    // Whoever can't choose gets the one whose own number it is.
+    if (own.length === 1 || !rest.length) return first;
+    throw unknownOwner();
   });
-
-  /** The number may come without its country's code. */
-  function withoutCountryCode(call: Call, phone: string): OfShop<Owner> | undefined {
-    const sought = searchedPhone(phone, homeAt(store, call.shopId));
-    if (sought.length < 7) return undefined;
-    const found = owners.search([
-      ['shopId = ?', call.shopId],
-      contains(PHONE, sought),
-      ['substr(phone, -?) = ?', sought.length, sought],
-    ]);
-    return found.length === 1 ? found[0] : undefined;
-  }
 
   /** One that changes hands is taken from whoever had it. */
   function freePhone({ shopId, query }: Call, typed: unknown, ownerId?: number): string {
@@ -106,10 +109,17 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     return phone;
   }
 
+  /** A driver or spouse gets a record of their own once somebody has said that they are new. `byName`: so does a namesake. */
   post('/owner', CREATE_CUSTOMERS, (call) => {
     const body = call.body<Partial<Owner>>();
     const phone = freePhone(call, body.phone);
     const owner = call.record(ownerFields);
+    if (call.query.isNew !== 'true') {
+      const { others } = callersFrom(store, call.shopId, phone);
+      if (others.length) throw orAnother(phoneKnown(), others);
+      const namesakes = call.query.byName === 'true' ? namesakesOf(store, call.shopId, owner) : [];
+      if (namesakes.length) throw orAnother(nameKnown(), namesakes);
+    }
     const preferred = configs.setting(call.shopId, 'CUSTOMIZATION', 'PREFERRED_LANGUAGE');
     const language = owner.language || preferred || 'EN';
     const added = addOwner(store, call.shopId, { ...owner, language, phone });

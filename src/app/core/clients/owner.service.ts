@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Owner, OwnerConnection, Removable } from '#model/owner';
+import type { FoundOwner, Owner, OwnerConnection, Removable } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { type Changes, HttpService } from '../http/http.service';
 import type { WriteOptions } from '../http/request-id';
@@ -26,6 +26,11 @@ export class OwnerService {
     return this.http.get('/owner', { params: { phone } });
   }
 
+  /** The same for whoever can choose: with `others`, unless nobody else is meant. */
+  findCallers(phone: string): Promise<FoundOwner> {
+    return this.http.get('/owner', { params: { phone, several: true } });
+  }
+
   searchOwnerByEmail(email: string): Promise<Owner> {
     return this.http.get('/owner', { params: { email } });
   }
@@ -38,16 +43,20 @@ export class OwnerService {
     return this.http.put('/connection', connection, write);
   }
 
-  /** With `isTemporaryPhone` the server makes up a number for a customer without one. */
+  /**
+   * With `isTemporaryPhone` the server makes up a number for a customer without one. `isNew`: the shop has said so of a
+   * number that stands on somebody else's record, too.
+   */
   async addOwner(
     owner: Partial<Owner>,
     isTemporaryPhone = false,
     write: WriteOptions = {},
+    isNew = false,
   ): Promise<Owner | undefined> {
     if (!this.permissions.canCreate(AppSection.CUSTOMERS_AND_VEHICLES)) return undefined;
     return this.http.post('/owner', owner, {
       ...write,
-      params: { isTemporaryPhone: isTemporaryPhone || undefined },
+      params: { isTemporaryPhone: isTemporaryPhone || undefined, isNew: isNew || undefined },
     });
   }
 

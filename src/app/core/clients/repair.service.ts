@@ -36,9 +36,10 @@ export class RepairService {
     return this.http.post('/repair/quota', repair);
   }
 
-  async createRepair(repair: Partial<Repair>, write: WriteOptions = {}): Promise<Repair | undefined> {
+  /** `isOnly`: refused for a car that has an open one, which is `known`. */
+  async createRepair(repair: Partial<Repair>, write: WriteOptions = {}, isOnly?: true): Promise<Repair | undefined> {
     if (!this.permissions.canCreate(AppSection.QUOTAS_AND_REPAIRS, repair.workerId)) return undefined;
-    return this.http.post('/repair', repair, write);
+    return this.http.post('/repair', repair, { ...write, params: { isOnly } });
   }
 
   getRepairById(id: number): Promise<Repair> {

@@ -25,6 +25,7 @@ const failure = (code: string) => ({ status: 'ERROR', type: 'OWNER', code, messa
 
 const owners = {
   getOwnerById: vi.fn(async (): Promise<Owner> => ann),
+  findCallers: vi.fn(async (): Promise<Owner> => ann),
   searchOwnerByPhone: vi.fn(async (): Promise<Owner> => ann),
   searchOwnerByEmail: vi.fn(async (): Promise<Owner> => ann),
   getConnectionCheck: vi.fn(async (): Promise<OwnerConnection> => connection),
@@ -151,9 +152,29 @@ describe('CustomerStore', () => {
       expect.objectContaining({ nameLast: 'Berg', phone: null }),
       true,
       expect.anything(),
+      false,
     );
     expect(owners.updateOwner).toHaveBeenCalledExactlyOnceWith({ id: 8, addressCity: 'Davis' }, expect.anything());
     expect([first?.id, second?.id]).toEqual([8, 8]);
+  });
+
+  it.each([
+    ['somebody new', 'new', 8],
+    ['the firm', { ...ann, id: 5 }, 5],
+    ['nobody', undefined, undefined],
+  ])('asks whose a number is that stands on a record, and goes on with %s', async (_, chosen, id) => {
+    store.startNew('');
+    type({ nameFirst: 'Pedro', ownerPhone: '19165550177' });
+    store.prices.value.update((prices) => ({ ...prices, shopRateId: '4' }));
+    const known = [{ ...ann, id: 5 }];
+    owners.addOwner.mockReset();
+    owners.addOwner.mockRejectedValueOnce({ ...failure('PHONE_KNOWN'), known });
+    owners.addOwner.mockImplementation(async (owner) => ({ ...owner, id: 8 }) as Owner);
+    open.mockResolvedValueOnce(chosen);
+    expect((await store.save())?.id).toBe(id);
+    expect(owners.addOwner.mock.calls.map((call) => call[3])).toEqual(id === 8 ? [false, true] : [false]);
+    // The firm keeps its own terms.
+    expect(owners.updateConnection).toHaveBeenCalledTimes(id === 8 ? 1 : 0);
   });
 
   it('leaves half a phone number of a stored customer who had none, and saves the rest', async () => {
@@ -174,7 +195,7 @@ describe('CustomerStore', () => {
     owners.getOwnerById.mockResolvedValueOnce({ ...ann, phone: 'T-7' });
     await store.load(7);
     type({ ownerPhone: '19165550177' });
-    owners.searchOwnerByPhone.mockRejectedValueOnce(failure('NOT_FOUND'));
+    owners.findCallers.mockRejectedValueOnce(failure('NOT_FOUND'));
     await store.getByPhone('+19165550177');
     await vi.waitUntil(() => store.phone() === '19165550177');
   });
@@ -185,7 +206,7 @@ describe('CustomerStore', () => {
       store.startNew('15550142231');
       type({ nameLast: 'Berg', email: 'b@a.com' });
       const typed = store.customer.value();
-      owners.searchOwnerByPhone.mockRejectedValueOnce(failure(code));
+      owners.findCallers.mockRejectedValueOnce(failure(code));
       owners.searchOwnerByEmail.mockRejectedValueOnce(failure(code));
       expect([await store.getByPhone('15550142231'), await store.getByEmail('b@a.com')]).toEqual([false, false]);
       expect(store.customer.value()).toEqual(typed);

@@ -17,11 +17,12 @@ import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import type { ApiError } from '#model/api-error';
 import { personName } from '#model/names';
-import { type CorrectedOwner, type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { type CorrectedOwner, type FoundOwner, type Owner, PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { ConfirmService } from '#shared/message/confirm.service';
+import type { CallersDialogComponent } from './callers-dialog.component';
 import {
   connectionChanges,
   customerOf,
@@ -91,6 +92,8 @@ export class CustomerStore {
   readonly country = this.storage.getOwnCountry();
   /** What was typed to find another customer is no part of this one. */
   private asked: Partial<CustomerFormValue> = {};
+  /** A number that stands on somebody else's record, whose caller is new all the same. */
+  private newCaller?: string;
   /** Another customer's number that this one gets. */
   private taken?: string;
   /** False after an empty answer, which is no success to tell. */
@@ -133,7 +136,7 @@ export class CustomerStore {
     // Without its area code a number is found by its end.
     const phone = isPartialPhone(whole, this.countries) && whole.startsWith(code) ? whole.slice(code.length) : whole;
     if (!phone) return false;
-    const search = () => this.ownerService.searchOwnerByPhone(phone);
+    const search = () => this.ownerService.findCallers(phone);
     const owner = await this.find(search, this.customer.value(), () => this.tellNotFound());
     if (!owner) return false;
     if (this.isQuote()) {
@@ -158,7 +161,7 @@ export class CustomerStore {
     // The same number in the form was typed to find its owner.
     if (this.customer.value().ownerPhone === phone) this.setPhone(customerOf(this.stored()!).ownerPhone);
     if (!(await this.unsaved.mayLeave())) return;
-    const search = () => this.ownerService.searchOwnerByPhone(phone);
+    const search = () => this.ownerService.findCallers(phone);
     const contact = { ownerPhone: phone, email: '' };
     const tellNotFound = () => this.toast.errorPopup('LBL.OWNER_VEHICLE.NO_SUCH_CUSTOMER');
     // More than a look-up: it holds, whatever the user does next.
@@ -194,7 +197,7 @@ export class CustomerStore {
 
   /** Nobody, when the user has gone on by now. */
   private async find(
-    search: () => Promise<Owner>,
+    search: () => Promise<FoundOwner>,
     contact: Contact,
     tellNotFound?: () => void,
     isWaiting = this.moment.hold(),
@@ -213,7 +216,22 @@ export class CustomerStore {
     });
     if (answer === 'NOT_CONNECTED') await this.moment.pause();
     if (!isWaiting()) return undefined;
-    return answer === 'NOT_CONNECTED' ? this.connect(search, contact) : (answer ?? undefined);
+    if (answer === 'NOT_CONNECTED') return this.connect(search, contact);
+    if (!answer?.others) return answer ?? undefined;
+    const owners = [answer, ...answer.others];
+    const own = owners.find(({ id }) => id === this.stored()?.id);
+    const chosen = own ?? (await this.choose(owners, !this.stored()));
+    if (chosen === 'new') this.newCaller = contact.ownerPhone;
+    return chosen === 'new' ? undefined : chosen;
+  }
+
+  /** Undefined when nobody was chosen. */
+  private async choose(owners: Owner[], mayBeNew: boolean): Promise<Owner | 'new' | undefined> {
+    if (!(await this.moment.pause())) return undefined;
+    return this.dialogs.open<CallersDialogComponent, Owner | 'new'>(
+      () => import('./callers-dialog.component').then((m) => m.CallersDialogComponent),
+      { inputs: { owners, mayBeNew }, size: 'modal-sm' },
+    );
   }
 
   private tellNotFound(): void {
@@ -281,7 +299,19 @@ export class CustomerStore {
 
   private async create(customer: CustomerFormValue, write: WriteOptions): Promise<Owner | undefined> {
     const record = newOwner(customer, this.choices.preferredLanguage(), now());
-    return this.ownerService.addOwner(record, !record.phone, write);
+    const add = (isNew: boolean) => this.ownerService.addOwner(record, !record.phone, write, isNew);
+    try {
+      return await add(!!record.phone && customer.ownerPhone === this.newCaller);
+    } catch (failure) {
+      const error = toApiError(failure);
+      if (!error.known || this.moment.isLeft) throw failure;
+      const chosen = await this.choose(error.known as Owner[], true);
+      if (!chosen) throw { ...error, status: 'NONE' };
+      if (chosen === 'new') return add(true);
+      // What was chosen for somebody new isn't theirs.
+      this.startPrices();
+      return chosen;
+    }
   }
 
   private async update(
