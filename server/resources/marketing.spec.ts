@@ -2,9 +2,11 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import type { Campaign, CampaignAnalytics, EmarketSchedule } from '#model/marketing';
 import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
+import type { ImportMode } from '#model/report';
 import type { Vehicle } from '#model/vehicle';
 import { Outbox } from '../frame/outbox.ts';
 import { Secrets } from '../frame/secrets.ts';
+import { Imports } from '../rules/imports.ts';
 import { Mailing } from '../rules/marketing-mail.ts';
 import { isBirthday } from '../rules/marketing.ts';
 import { dayOf } from '../rules/report-periods.ts';
@@ -173,6 +175,31 @@ it('writes what is true once an address is known, and no welcome to who only ask
   await setStatus(asking.repair, 'I');
   mailing.work();
   expect(letters()[1]).toEqual([welcome]);
+});
+
+it('writes to nobody about invoices and open orders of a former program', async () => {
+  await turnOn('KVX_WELCOME');
+  await thankAfter('INSTANT');
+  await turnOn('KVX_AFTER_REPAIR');
+  const imports = new Imports(store);
+  const day = new Date().toISOString().slice(0, 10);
+  await pass(2);
+  const files: [ImportMode, string][] = [
+    ['OWNER', 'Name,Email\nAnn Zed,ann@zed.example\nBob Zed,bob@zed.example'],
+    ['VEHICLE', 'Customer name,Plate,Make\nAnn Zed,ZZ1,Kia\nBob Zed,ZZ2,Kia'],
+    ['REPAIR_ITEM', `RO,Date,Plate,Description,Price,Status\n71,${day},ZZ1,Pads,9,Closed\n72,${day},ZZ2,Oil,9,Open`],
+  ];
+  for (const [mode, lines] of files) {
+    imports.start(shopId, mode, Buffer.from(lines));
+    await expect.poll(() => imports.status(shopId, mode).status, { interval: 1 }).toBe('FINISHED_OK');
+  }
+  const letters = () => ['ann@zed.example', 'bob@zed.example'].map(lettersTo);
+  mailing.work();
+  expect(letters()).toEqual([[], []]);
+  // This one is finished here.
+  await setStatus(store.open(repairTable).first({ shopId, invoice: 72 })!, 'F');
+  mailing.work();
+  expect(letters()).toEqual([[], ['Thank you for your visit']]);
 });
 
 it('reminds of each car whose owner had it serviced, whatever else was booked or declined', async () => {

@@ -8,6 +8,7 @@ import { translator } from '../frame/labels.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
 import { fold } from '../frame/texts.ts';
 import { appointmentTable } from '../tables/appointment.ts';
+import { importNoteTables } from '../tables/import-note.ts';
 import { integrationTable } from '../tables/integration.ts';
 import { loyaltyRuleTable } from '../tables/loyalty.ts';
 import {
@@ -202,8 +203,11 @@ export class Mailing {
     }
   }
 
-  /** Some have another record with the same address, and have been here before. */
+  /** Some were customers before the shop moved to this program, or have another record with the same address. */
   private isKnown(customer: Customer, { id }: StoredRepair): boolean {
+    const notes = this.store.open(importNoteTables.REPAIR_ITEM);
+    if (repairsFor(this.store, customer.id).some((one) => one.isImported || notes.first({ recordId: one.id })))
+      return true;
     const address = fold(customer.email).trim();
     const alike = address
       ? this.store.open(ownerTable).search([
@@ -219,7 +223,9 @@ export class Mailing {
     const isLater = recurType === 'RECUR';
     const finished = isLater ? this.finishedBefore(campaign, 1) : this.repairsOf(campaign, 'timeEnded');
     const due = finished.map((repair) => {
-      const customer = repair.status === 'F' && customerOf(this.store, repair);
+      // Those of the former program were fetched long ago, unless somebody has taken them up again.
+      const isOurs = !repair.isImported || !!repair.firstEnded;
+      const customer = repair.status === 'F' && isOurs && customerOf(this.store, repair);
       if (!isLater && customer && !customer.email && isFetched(repair)) {
         this.settle({ shopId: campaign.shopId, campaignId: campaign.id, occasion: `repair ${repair.id}` });
       }
