@@ -152,7 +152,8 @@ const pairs: Record<string, { before?: Deed; right: Deed; mended: Deed }> = {
     async mended(visit) {
       await visit.move({ status: 'F' });
       visit.after(20);
-      await visit.move({ status: 'P' }, wasNotFinished);
+      // Two say so at once.
+      for (let said = 0; said < 2; said++) await visit.move({ status: 'P' }, wasNotFinished);
     },
   },
   'the wrong job, found out once it was finished': {

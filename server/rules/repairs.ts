@@ -237,6 +237,8 @@ export class Repairs {
   /** It wasn't finished: everything stands as before, and goes on from there. */
   unfinish(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
     const { id } = former;
+    // A colleague has said so at the same time.
+    if (former.status !== 'F') return this.update(former, changes);
     if (this.finishing.undo(former)) this.endWaitingForParts(id);
     // Where it stood it is again, or further on by now.
     const { status, ...others } = changes;
