@@ -34,7 +34,8 @@ const CODES: Record<string, readonly string[]> = {
   'LBL.PAYMENT_PAYER.': payerTypes,
   'LBL.PAYMENT_STATUS.': partialPaymentStatuses,
   'LBL.RACES.STEP.': workflowSteps,
-  'LBL.RECOVERY.': bins.flatMap(({ fields }) => fields.map(toKey)),
+  // The first two say whose or what a record was.
+  'LBL.RECOVERY.': ['CUSTOMER', 'VEHICLE', ...bins.flatMap(({ fields }) => fields.map(toKey))],
   'LBL.REPAIR.': paymentMethods.filter((method) => method !== 'SPLITP'),
   'LBL.REPAIR.PLACEHOLDER_': repairItemTypes,
   'LBL.REPAIR_LEGEND.': repairOrderStatuses,

@@ -10,6 +10,7 @@ import {
   linkedSignal,
   type OnInit,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
@@ -27,7 +28,7 @@ import { ReferenceService } from '#core/translate/reference.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { type Appointment, isCalledOff } from '#model/appointment';
-import { personName } from '#model/names';
+import { fold, personName } from '#model/names';
 import type { ShopBay } from '#model/shop-bay';
 import { AppSection, type Worker } from '#model/worker';
 import { DateTimeComponent } from '#shared/controls/date-time.component';
@@ -71,6 +72,7 @@ export interface LeftBooking {
 
 /** In milliseconds. */
 const PATIENCE = 5000;
+const BOOKED = 'AG';
 
 /** Books an appointment, changes or deletes it. */
 @Component({
@@ -176,11 +178,24 @@ export class AppointmentsModalComponent implements OnInit {
 
   constructor() {
     effect(() => (this.day = dayOf(this.start())));
+    effect(() => this.isOtherVisit() && untracked(() => this.bookAnew()));
     effect(() => {
       const told = this.told();
       if (told && this.conflict() !== told) this.toast.forget(told);
     });
     inject(DialogService).askFirst(this.dialog, () => this.unsaved.mayLeave());
+  }
+
+  /** It was called off, and has another day or customer now: somebody comes after all. */
+  private readonly isOtherVisit = computed(() => {
+    const { appointment } = this.place();
+    if (!appointment || !isCalledOff(appointment)) return false;
+    return dayOf(this.start()) !== dayOf(appointment.timeStart) || !isSameCustomer(this.ownerInfo(), this.booked()!);
+  });
+
+  private bookAnew(): void {
+    const { status } = this.place().appointment!;
+    this.booking.update((booking) => (booking.status === status ? { ...booking, status: BOOKED } : booking));
   }
 
   private listOf(path: string) {
@@ -395,6 +410,13 @@ function bookingOf({ workerId, bayId, ...appointment }: Appointment): Booking {
     workerId: String(workerId),
     bayId: String(bayId ?? ''),
   };
+}
+
+/** A name that goes on is the same one, as long as nobody has an id. */
+function isSameCustomer(one: BookedCustomer, other: BookedCustomer): boolean {
+  if (one.id || other.id) return one.id === other.id;
+  const [name, former] = [one, other].map((customer) => fold(personName(customer)));
+  return name.startsWith(former) || former.startsWith(name);
 }
 
 const timeText = (time: number) => `${longDayText(dayOf(time))}, ${clockText(minutesOf(time))}`;

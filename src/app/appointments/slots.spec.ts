@@ -99,7 +99,7 @@ describe('a column', () => {
     const workHours = hoursOf({ TH: hours, FR: hours, SU: hours });
     const appointments = times.map((time, id) => {
       const [timeStart, timeEnd] = time.split(' ').map(at);
-      return { id, timeStart, timeEnd } as Appointment;
+      return { id, timeStart, timeEnd, workType: 'GR' } as Appointment;
     });
     const rows = calendarRows(workHours, appointments);
     return slotsOf(day, rows, workHours, appointments)
@@ -135,13 +135,17 @@ describe('a column', () => {
 
   it('leaves the other half hours of the opening free', () => {
     const workHours = hoursOf({ TH: '10:00-12:00' });
-    const booked = { id: 1, timeStart: at('10:30'), timeEnd: at('11:30') } as Appointment;
-    const slots = slotsOf(DAY, rowsOf(workHours), workHours, [booked]);
-    expect(slots.map(({ row, appointment }) => [row, appointment?.id])).toEqual([
-      [2, undefined],
-      [3, 1],
-      [5, undefined],
-    ]);
+    const booked = { id: 1, timeStart: at('10:30'), timeEnd: at('11:30'), workType: 'GR' } as Appointment;
+    const show = (...appointments: Appointment[]) =>
+      slotsOf(DAY, rowsOf(workHours), workHours, appointments).map(({ row, lane, lanes, appointment }) =>
+        [row, appointment?.id ?? 'free', ...(lanes > 1 ? [`${lane + 1}/${lanes}`] : [])].join(' '),
+      );
+    expect(show(booked)).toEqual(['2 free', '3 1', '5 free']);
+    // Whoever was booked there has canceled.
+    const canceled = { ...booked, status: 'CA' };
+    expect(show(canceled)).toEqual(['2 free', '3 1 1/2', '3 free 2/2', '4 free 2/2', '5 free']);
+    const next = { ...booked, id: 2, timeEnd: at('11:00') };
+    expect(show(canceled, next)).toEqual(['2 free', '3 1 1/2', '3 2 2/2', '4 free 2/2', '5 free']);
   });
 });
 

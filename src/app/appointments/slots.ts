@@ -1,4 +1,5 @@
-import type { Appointment } from '#model/appointment';
+import { type Appointment, isCalledOff } from '#model/appointment';
+import { isForCustomer } from './appointment-texts';
 import { type Day, MINUTE, minutesOf, startOf } from './clock';
 import { HALF_HOUR, isOpen, rowsOf, type WorkHoursMap } from './work-hours';
 
@@ -66,10 +67,15 @@ export function slotsOf(
     .map((appointment) => place(appointment, day, rows))
     .filter((slot) => !!slot)
     .sort((one, other) => one.row - other.row);
-  layLanes(booked);
-  const isTaken = (row: number) => booked.some((slot) => row >= slot.row && row < slot.row + slot.span);
+  // Nobody comes: beside it the same time can be booked anew.
+  const isFree = ({ appointment }: AppointmentSlot) =>
+    isForCustomer(appointment!.workType) && isCalledOff(appointment!);
+  const taken = booked.filter((slot) => !isFree(slot));
+  const isTaken = (row: number) => taken.some((slot) => row >= slot.row && row < slot.row + slot.span);
   const free = rows.flatMap((minutes, row) =>
     isOpen(workHours, day, minutes) && !isTaken(row) ? [{ row, span: 1, lane: 0, lanes: 1 }] : [],
   );
-  return [...free, ...booked].sort((one, other) => one.row - other.row || one.lane - other.lane);
+  const slots = [...booked, ...free].sort((one, other) => one.row - other.row);
+  layLanes(slots);
+  return slots.sort((one, other) => one.row - other.row || one.lane - other.lane);
 }

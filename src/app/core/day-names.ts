@@ -21,3 +21,9 @@ export function longDayText(day: string): string {
   const time = Date.parse(day);
   return `${weekdayName(time, 'short')}, ${monthName(time, 'long')} ${+day.slice(8)}`;
 }
+
+/** The same with its year, unless that is the present one. */
+export function wholeDayText(day: string): string {
+  const year = day.slice(0, 4);
+  return longDayText(day) + (+year === new Date().getFullYear() ? '' : `, ${year}`);
+}

@@ -12,6 +12,7 @@ import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { FieldComponent } from '#shared/controls/field.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
+import { SelectsAllDirective } from '#shared/controls/selects-all.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -35,6 +36,7 @@ const DEFAULT_DAYS: readonly DayCode[] = ['MO', 'TU', 'WE', 'TH', 'FR'];
     IconComponent,
     LabelEditComponent,
     LoadingSpinnerComponent,
+    SelectsAllDirective,
     TranslatePipe,
   ],
   templateUrl: './work-hours.component.html',

@@ -126,7 +126,7 @@ export class OwnerVehiclesComponent {
   protected async search(): Promise<void> {
     const [filter, from] = [this.dataFilter(), document.activeElement];
     const isFound = await this.pages.search({ filter, sort: this.sortDirection() });
-    if (!isFound) return this.sortDirection.update((sort) => this.pages.shown()?.sort ?? sort);
+    if (!isFound) return;
     this.unfolded.set(new Map());
     // Whoever types on looks for somebody else.
     if (!this.rows().length && filter === this.dataFilter()) void this.leadTo(['add-searched'], from);

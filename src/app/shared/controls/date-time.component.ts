@@ -12,31 +12,38 @@ import {
   viewChild,
 } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
+import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
-import { longDayText } from '#core/day-names';
+import { parseISO } from 'date-fns/parseISO';
+import { wholeDayText } from '#core/day-names';
 import { injectShopTime } from '#core/shop-time';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { isDayFirst, readDay, readTime } from '#model/days';
 import { MomentPickerComponent } from './moment-picker.component';
+import { SelectsAllDirective } from './selects-all.directive';
 
 const DAY = 'yyyy-MM-dd';
 const TIME = 'HH:mm';
+/** In days: a time is rarely moved by more against its usual way. */
+const SEASON = 90;
+
 /** A day and a time, typed or picked. Null while nothing stands there, and NaN while it is no moment. */
 @Component({
   selector: 'kvx-date-time',
-  imports: [MomentPickerComponent, TranslatePipe],
+  imports: [MomentPickerComponent, SelectsAllDirective, TranslatePipe],
   template: `
     <div>
       <input
         #field
+        kvxSelectsAll
         type="text"
         autocomplete="off"
         [value]="text()"
         [disabled]="disabled()"
         [attr.aria-label]="label() | translate"
         [attr.aria-invalid]="isWrong()"
-        (focus)="begin()"
+        (focus)="isTyped = false"
         (input)="isTyped = true; text.set(field.value)"
         (change)="read(field.value)"
       />
@@ -52,7 +59,7 @@ const TIME = 'HH:mm';
     @if (isWrong()) {
       <small class="wrong" role="alert">{{ 'LBL.SHARED.NO_DAY' | translate }} {{ shown(example) }}</small>
     } @else if (understood(); as local) {
-      <small class="mute">{{ longDayText(local.slice(0, 10)) }}</small>
+      <small class="mute">{{ wholeDayText(local.slice(0, 10)) }}</small>
     }
   `,
   styles: `
@@ -94,7 +101,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   readonly isLikely = input<(time: number) => boolean>(() => true);
   private readonly shop = injectShopTime();
   private readonly country = inject(LocalStorageService).getCountry();
-  protected readonly longDayText = longDayText;
+  protected readonly wholeDayText = wholeDayText;
   protected readonly example = `${new Date().getFullYear()}-01-14T16:00`;
 
   protected readonly local = computed(() => this.localOf(this.value()));
@@ -128,11 +135,6 @@ export class DateTimeComponent implements FormValueControl<number | null> {
     });
   }
 
-  protected begin(): void {
-    this.isTyped = false;
-    this.field().nativeElement.select();
-  }
-
   private localOf(time: number | null | undefined): string {
     if (typeof time !== 'number' || Number.isNaN(time)) return '';
     if (this.isClockTime()) return new Date(time).toISOString().slice(0, 16);
@@ -143,7 +145,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   private localIn(text: string): string | undefined {
     const [first, ...rest] = text.trim().split(/,?\s+/);
     const [formerDay, formerTime] = this.former().split('T');
-    const typedDay = readDay(first, this.country, format(this.now(), DAY), this.nearest());
+    const typedDay = readDay(first, this.country, this.yearOf(formerDay), this.nearest());
     const timeOn = (day: string, typed: string) =>
       readTime(typed, (time) => this.isLikely()(this.timeOf(`${day}T${time}`)));
     const sameDay = formerDay ? timeOn(formerDay, text) : null;
@@ -153,6 +155,12 @@ export class DateTimeComponent implements FormValueControl<number | null> {
     if (!day) return undefined;
     const time = sameDay ?? (rest.length ? timeOn(day, rest.join(' ')) : formerTime);
     return time && time !== '24:00' ? `${day}T${time}` : undefined;
+  }
+
+  /** Where the year begins, or ends, that a day without one belongs to: it is meant to be near the one that stood there. */
+  private yearOf(formerDay: string): string {
+    if (!formerDay) return format(this.now(), DAY);
+    return format(addDays(parseISO(formerDay), this.nearest() === 'next' ? -SEASON : SEASON), DAY);
   }
 
   protected read(text: string): void {

@@ -33,6 +33,15 @@ import { BackToDirective } from '../leaving/back-to.directive';
       justify-items: center;
       gap: 12px;
     }
+    /* Above a list that is still there. */
+    :host(.banner) {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 4px 12px;
+      padding: 4px 12px;
+      color: var(--warn);
+      text-align: left;
+    }
   `,
   host: { class: 'empty' },
 })
@@ -40,6 +49,8 @@ export class EmptyComponent {
   /** A label key or a plain text. */
   readonly text = input('LBL.MAIN.LIST_EMPTY');
   readonly failed = input(false);
+  /** What to say then. */
+  readonly failure = input('LBL.SHARED.NOT_LOADED');
   readonly isGone = input(false);
   /** The address of the list in which the record stood. */
   readonly list = input('');
@@ -59,6 +70,6 @@ export class EmptyComponent {
   protected readonly reason = computed(() => {
     if (this.isGone()) return 'LBL.SHARED.GONE';
     if (this.isDenied()) return 'PERMISSION.ERROR.ACCESS_DENIED_DESCRIPTION';
-    return this.failed() ? 'LBL.SHARED.NOT_LOADED' : this.text();
+    return this.failed() ? this.failure() : this.text();
   });
 }

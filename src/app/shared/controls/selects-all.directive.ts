@@ -1,4 +1,4 @@
-import { Directive, ElementRef, inject } from '@angular/core';
+import { Directive, ElementRef, inject, input } from '@angular/core';
 
 /**
  * What is typed into a filled field mostly replaces it: entering it selects all, and so does the first click after that or
@@ -8,13 +8,15 @@ import { Directive, ElementRef, inject } from '@angular/core';
   selector: 'input[kvxSelectsAll]',
   host: {
     '(focus)': 'begin()',
-    '(keydown.enter)': 'begin()',
+    '(keydown.enter)': "kvxSelectsAll() === 'search' ? (isBegun = true) : begin()",
     '(input)': 'isBegun = false',
     '(mousedown)': 'press()',
     '(click)': 'selectOnce()',
   },
 })
 export class SelectsAllDirective {
+  /** In a search one may type on after Enter. */
+  readonly kvxSelectsAll = input<'' | 'search'>('');
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected isBegun = false;
 

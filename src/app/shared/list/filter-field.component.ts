@@ -1,5 +1,6 @@
 import { Component, computed, input, model, output } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { SelectsAllDirective } from '../controls/selects-all.directive';
 import { PhoneMaskDirective } from '../phone/phone-mask.directive';
 import { TypeaheadDirective } from '../typeahead/typeahead.directive';
 import type { FilterField } from './column';
@@ -7,7 +8,7 @@ import type { FilterField } from './column';
 /** A field that narrows a list down. A suggestion or an entry that is chosen searches at once. */
 @Component({
   selector: 'kvx-filter-field',
-  imports: [PhoneMaskDirective, TranslatePipe, TypeaheadDirective],
+  imports: [PhoneMaskDirective, SelectsAllDirective, TranslatePipe, TypeaheadDirective],
   templateUrl: './filter-field.component.html',
   styles: `
     :host {

@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
+import { Reach } from '#core/http/reach';
 import { injectPages } from '#core/pages';
 import type { PageQuery } from '#model/page';
 import type { Column } from './column';
@@ -151,6 +152,23 @@ describe('ListComponent', () => {
     await act(() => element.querySelector<HTMLElement>('.empty button')!.click());
     expect(element.textContent).toContain('Order something');
     expect(rows()).toEqual([]);
+  });
+
+  it('says that the list is the former one while a search has no answer, and asks again once the server answers', async () => {
+    load.mockResolvedValueOnce([acme]);
+    const { orders, element, rows, act } = await openOrders();
+    const { isAway } = TestBed.inject(Reach);
+    load.mockRejectedValueOnce({ status: 'ERROR', type: 'SYSTEM.ERROR', code: 'NO_CONNECTION', message: '' });
+    await act(() => {
+      isAway.set(true);
+      orders.filter.set({ maker: 'Bo', status: 'any' });
+      void orders.pages.search(orders.filter());
+    });
+    expect([!!element.querySelector('.former'), rows()]).toEqual([true, [expect.stringContaining('Acme')]]);
+    load.mockResolvedValueOnce([bosch]);
+    await act(() => isAway.set(false));
+    await vi.waitFor(() => expect(rows()).toEqual([expect.stringContaining('Bosch')]));
+    expect([load.mock.lastCall![0].maker, element.querySelector('.former')]).toEqual(['Bo', null]);
   });
 
   it('shows the answer to the latest search, whichever comes last', async () => {

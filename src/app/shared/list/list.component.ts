@@ -125,6 +125,8 @@ export class ListComponent<Row, Filter extends object> {
     return [this.alsoBy() && this.translate.translateRef(this.alsoBy()), ...texts].filter(Boolean).join(', ');
   }
   protected readonly summary = computed(() => this.held(true) || this.translate.translateRef('LBL.SHARED.UNFILTERED'));
+  /** The rows are those of the search before. */
+  protected readonly isFormer = computed(() => this.pages().failed() && !!this.rows().length);
   /** Nobody is to miss what isn't listed. */
   protected readonly unseen = computed(() => {
     if (this.isPhone()) return '';
