@@ -96,3 +96,27 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await expectPaper(page, shop, typed, ['Paid Credit card', '−50.00']);
   });
 }
+
+test('each payment of a dead spot counts, in its own way', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const id = await openOrder(page, shop, { ...cash, status: 'P' });
+  await chooseWay(page, 'Credit card');
+  await answer(page, 'Was the $300.00 paid this way', 'Next payment');
+  await page.context().setOffline(true);
+  await write(page, '200');
+  await answer(page, '$300.00 is paid already', 'Another $200.00');
+  await expect(page.getByLabel('Paid', { exact: true })).toHaveValue('500.00');
+  await write(page, '100');
+  await answer(page, '$500.00 is paid already', 'Another $100.00');
+  await page.context().setOffline(false);
+  await expectPaper(page, shop, id, [
+    'Cash',
+    '300.00',
+    'Credit card',
+    '200.00',
+    'Credit card',
+    '100.00',
+    'Paid',
+    '−600.00',
+  ]);
+});

@@ -147,3 +147,24 @@ it('lets money that comes later stand beside what was paid before', async () => 
     expect(list.map(({ paymentMethod, amount }) => [paymentMethod, amount])).toEqual(parts);
   }
 });
+
+it('takes all payments that waited on one device', async () => {
+  const { vehicleId } = await grace.addCar();
+  const { id } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;
+  await grace.send('PUT', '/repair', { id, amountPaid: 300, paymentMethod: 'CASH' });
+  await grace.send('PUT', '/repair', { id, paymentMethod: 'CCARD', paidBy: 'CASH' });
+  // It has yet to hear that the first one has divided the payment.
+  for (const [amountPaid, shown] of [
+    [500, 300],
+    [600, 500],
+  ]) {
+    const seen = JSON.stringify({ [id]: { amountPaid: String(shown), paidBy: '' } });
+    await grace.send('PUT', '/repair', { id, amountPaid, paidBy: 'CASH' }, { seen });
+  }
+  const parts = (await grace.get<PartialPayment[]>(`/partialPayment/repair/${id}`)).body;
+  expect(parts.map(({ paymentMethod, amount }) => [paymentMethod, amount])).toEqual([
+    ['CASH', 300],
+    ['CCARD', 200],
+    ['CCARD', 100],
+  ]);
+});

@@ -80,14 +80,17 @@ export class Payments {
       const paymentTime = paidAt ?? this.store.now;
       this.parts.insert({ ...paidByOwner, repairId: id, amount, paymentMethod, paymentTime });
     }
-    this.repairs.merge({ id, paymentMethod: 'SPLITP', paidBy: null });
+    // More may wait on the device of whoever has noted it.
+    this.repairs.follow({ id, paymentMethod: 'SPLITP', paidBy: null });
   }
 
-  /** Stands beside what was paid before. */
+  /** Stands beside what was paid before. Where nobody says how, it was paid as the last part. */
   private add(repair: StoredRepair, amount: number, method: PaymentMethod | null, notes: string | null = null): void {
     this.divide(repair);
-    const how = { paymentMethod: partMethod(method), paymentTime: this.store.now, notes };
-    this.parts.insert({ ...paidByOwner, ...how, repairId: repair.id, amount });
+    const { id: repairId } = repair;
+    const last = method === 'SPLITP' ? this.parts.find({ repairId }).at(-1)?.paymentMethod : undefined;
+    const how = { paymentMethod: last ?? partMethod(method), paymentTime: this.store.now, notes };
+    this.parts.insert({ ...paidByOwner, ...how, repairId, amount });
   }
 
   /** To be called after every change of a part. */
