@@ -44,11 +44,11 @@ test('served mileages survive a refused request and a second person', async ({ p
   await page.getByRole('button', { name: 'No data' }).first().click();
   await page.getByLabel('Finished Date').fill('07-22-2026');
   await page.getByRole('button', { name: 'Save' }).click();
-  const record = page.getByRole('button', { name: '07-22-26' });
+  const record = page.getByRole('button', { name: '07-22-2026' });
   await record.click();
   await page.getByLabel('Finished Date').fill('07-20-2026');
   await page.getByRole('button', { name: 'Save' }).click();
-  await page.getByRole('button', { name: '07-20-26' }).click();
+  await page.getByRole('button', { name: '07-20-2026' }).click();
   await page.getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('button', { name: 'No data' })).toBeVisible();
   expect((await read()).items).toHaveLength(items.length);

@@ -224,10 +224,7 @@ export class AddOwnerVehicleComponent {
 
   protected async save(): Promise<void> {
     const isUnknown = this.isNew || this.isQuotaNavBar;
-    if (isUnknown && isNobody(this.customers.customer.value())) {
-      this.toast.warningToast('Info', 'LBL.OWNER_VEHICLE.NOBODY');
-      return this.form().focusPhone();
-    }
+    if (isUnknown && isNobody(this.customers.customer.value())) return this.form().askForSomebody();
     if (this.isNew) return this.once(() => this.createWith(this.lookup()?.typed()));
     if (this.isQuotaNavBar) return this.once(() => this.saveQuote());
     const from = document.activeElement;

@@ -44,6 +44,8 @@ import { TypeButtonComponent } from './type-button.component';
 export class EditItemComponent implements OnInit {
   readonly item = input.required<RepairItem>();
   readonly edited = input.required<EditedLine>();
+  /** One place up or down, as -1 or 1. */
+  readonly moved = output<number>();
   /** By the user's own doing. */
   readonly closed = output();
   protected readonly lines = inject(LineStore);

@@ -135,15 +135,20 @@ export class ItemListComponent {
   }
 
   /** Alt and an arrow move the line that has the focus, which stays where it was. */
-  protected async moveByKey(event: Event, item: RepairItem, step: number): Promise<void> {
-    const place = this.repair.items().indexOf(item);
+  protected moveByKey(event: Event, item: RepairItem, step: number): void {
+    if (this.isDraggable() && this.moveBy(item, step)) event.preventDefault();
+  }
+
+  /** False at either end of the list. */
+  protected moveBy({ id }: RepairItem, step: number): boolean {
+    const place = this.repair.items().findIndex((item) => item.id === id);
     const target = place + step;
-    if (!this.isDraggable() || !this.repair.items()[target]) return;
-    event.preventDefault();
+    if (!this.repair.items()[target]) return false;
     const field = document.activeElement as HTMLElement;
     this.move(place, target);
     // Moving an element takes the focus off it.
     setTimeout(() => field.focus());
+    return true;
   }
 
   /** Whoever works by keyboard goes on at the line that was edited, or at the one that follows a deleted one. */

@@ -73,6 +73,10 @@ export class PhoneInputComponent implements FormValueControl<string>, OnInit {
 
   protected readonly countries = inject(LocalStorageService).getPhoneInfo() ?? [];
   readonly country = signal<Country | undefined>(undefined);
+  protected readonly code = computed(() => {
+    const phoneCode = this.showCode() && this.country()?.phoneCode;
+    return phoneCode ? `+${phoneCode}` : '';
+  });
   protected readonly isChoosing = signal(false);
   protected readonly skipSigns = skipSigns;
 

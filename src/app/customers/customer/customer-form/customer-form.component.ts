@@ -1,5 +1,5 @@
-import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
-import { form, FormField } from '@angular/forms/signals';
+import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { form, FormField, validate } from '@angular/forms/signals';
 import { Moment } from '#core/moment';
 import { PermissionService } from '#core/permission/permission.service';
 import { ReferenceService } from '#core/translate/reference.service';
@@ -16,6 +16,7 @@ import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { PhoneInputComponent } from '#shared/phone/phone-input.component';
 import { PhonePipe } from '#shared/phone/phone.pipe';
+import { isNobody } from '../customer-rules';
 import { CustomerStore } from '../customer-store';
 import { LANGUAGE_CODES } from '../languages';
 import type { PhoneChange, PhoneChangeComponent } from '../phone-change/phone-change.component';
@@ -49,9 +50,15 @@ export class CustomerFormComponent {
   private readonly moment = inject(Moment);
   private readonly references = inject(ReferenceService);
 
-  protected readonly customerForm = form(this.customers.customer.value, (path) =>
-    markRefused(path, this.customers.record),
-  );
+  private readonly isSomebodyAsked = signal(false);
+  protected readonly customerForm = form(this.customers.customer.value, (path) => {
+    markRefused(path, this.customers.record);
+    validate(path.ownerPhone, () =>
+      this.isSomebodyAsked() && isNobody(this.customers.customer.value())
+        ? { kind: 'refused', message: 'LBL.OWNER_VEHICLE.NOBODY' }
+        : undefined,
+    );
+  });
   protected readonly pricesForm = form(this.customers.prices.value);
   /** The list of the shop may be missing; it comes first, though its languages stand among all others too. */
   protected readonly languages = computed(() => {
@@ -73,7 +80,8 @@ export class CustomerFormComponent {
   private readonly phoneInput = viewChild(PhoneInputComponent);
   private readonly email = viewChild.required<ElementRef<HTMLElement>>('email');
 
-  focusPhone(): void {
+  askForSomebody(): void {
+    this.isSomebodyAsked.set(true);
     this.phoneInput()?.focus();
   }
 
