@@ -52,7 +52,8 @@ export class AppointmentColumnComponent {
   protected readonly hours = computed(() => {
     if (!this.appointments()) return 'none';
     const bands = this.rows().map((row, place) => {
-      const colour = isOpen(this.workHours(), this.day(), row) ? 'var(--surf)' : 'transparent';
+      // On paper the edge of what is transparent would be black.
+      const colour = isOpen(this.workHours(), this.day(), row) ? 'var(--surf)' : '#eee';
       return `${colour} calc(${place} * var(--row)) calc(${place + 1} * var(--row))`;
     });
     return `linear-gradient(${bands.join()})`;

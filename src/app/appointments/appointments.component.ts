@@ -1,5 +1,15 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
-import { Component, computed, DestroyRef, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import {
+  ApplicationRef,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router, RouterLink } from '@angular/router';
 import { ShopService } from '#core/clients/shop.service';
@@ -29,7 +39,14 @@ import { AppointmentsHeaderComponent } from './appointments-header.component';
 import { appointmentsHelp } from './appointments-help';
 import { AppointmentsModalComponent, type BookingPlace, type LeftBooking } from './appointments-modal.component';
 import { AppointmentsTableComponent } from './appointments-table.component';
-import { bayColumn, type CalendarPeriod, type CalendarType, formerWorkers, workerColumn } from './calendar-column';
+import {
+  bayColumn,
+  type CalendarColumn,
+  type CalendarPeriod,
+  type CalendarType,
+  formerWorkers,
+  workerColumn,
+} from './calendar-column';
 import { addDays, type Day, injectToday, readDay, weekOf } from './clock';
 import { type WorkHoursMap, workHoursOf } from './work-hours';
 
@@ -62,6 +79,7 @@ const titles = {
   templateUrl: './appointments.component.html',
   styleUrl: './appointments.component.scss',
   providers: [Moment],
+  host: { '(window:beforeprint)': 'draw(true)', '(window:afterprint)': 'draw(false)' },
 })
 export class AppointmentsComponent {
   private readonly appointmentsService = inject(AppointmentService);
@@ -71,6 +89,7 @@ export class AppointmentsComponent {
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly app = inject(ApplicationRef);
   private readonly moment = inject(Moment);
   private readonly permissions = inject(PermissionService);
   private readonly shopId = inject(LocalStorageService).getShopId();
@@ -129,16 +148,25 @@ export class AppointmentsComponent {
     const bays = this.staff.value()?.bays ?? [];
     return [...bays.filter((bay) => bay.isGone && isBooked(bay)), ...bays.filter(({ isGone }) => !isGone)];
   });
-  protected readonly columns = computed(() =>
+  private readonly columns = computed(() =>
     this.shown()?.type === 'bay' ? this.bays().map(bayColumn) : this.workers().map(workerColumn),
   );
+  protected readonly count = computed(() => this.columns().length);
   private readonly chosenIndex = signal(Number(this.place['from']) || 0);
   protected readonly currentWorkerIndex = computed(() =>
     Math.max(0, Math.min(this.chosenIndex(), this.columns().length - this.limit())),
   );
-  protected readonly shownColumns = computed(() =>
+  private readonly shownColumns = computed(() =>
     this.columns().slice(this.currentWorkerIndex(), this.currentWorkerIndex() + this.limit()),
   );
+  /** While the page is printed. */
+  protected readonly isOnPaper = signal(false);
+  /** Nobody pages on paper: all stand there, in a week one on each sheet, since a narrower column has no room for names. */
+  protected readonly sheets = computed<CalendarColumn[][]>(() => {
+    if (!this.isOnPaper()) return [this.shownColumns()];
+    if (this.period() === 'day') return [this.columns()];
+    return this.columns().map((column) => [{ ...column, shortTitle: column.title }]);
+  });
   protected readonly names = computed<AppointmentNames>(() => ({
     bays: this.staff.value()?.bays ?? [],
     noBay: this.translate.translateRef('No bay'),
@@ -271,6 +299,12 @@ export class AppointmentsComponent {
   protected reload(): void {
     this.staff.reload();
     this.week.reload();
+  }
+
+  /** The browser prints what stands there right after it has told so. */
+  protected draw(isOnPaper: boolean): void {
+    this.isOnPaper.set(isOnPaper);
+    this.app.tick();
   }
 
   protected print(): void {
