@@ -8,6 +8,7 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { ApiInterceptor } from '#core/http/api.interceptor';
+import { takeEarly } from '#core/http/early';
 import { beginAtTop } from './begin-at-top';
 import { GlobalErrorHandler } from './global-error-handler';
 import { LeafReuse } from './leaf-reuse';
@@ -31,7 +32,7 @@ export const appConfig: ApplicationConfig = {
     // The protection against cross-site requests only knows paths of the page's own origin, so it comes first.
     provideHttpClient(
       withXsrfConfiguration({ cookieName: 'XSRF-TOKEN', headerName: 'X-XSRF-TOKEN' }),
-      withInterceptors([(request, next) => inject(ApiInterceptor).intercept(request, next)]),
+      withInterceptors([(request, next) => inject(ApiInterceptor).intercept(request, next), takeEarly]),
     ),
     { provide: ErrorHandler, useClass: GlobalErrorHandler },
     { provide: RouteReuseStrategy, useClass: LeafReuse },

@@ -116,9 +116,7 @@ export abstract class PartsSearch extends PartsCatalog {
   async getSpecExtended(filter: PartSpecFilter, raw = false): Promise<ExtendedRecord<PartSpec>[]> {
     const query = specQuery(filter, raw);
     const key = `callSpecAnyFieldsExtended${JSON.stringify(query)}`;
-    const found = await this.cache
-      .cacheLoad(key, () => this.callSpecAnyFieldsExtended(query), { delay: 200 })
-      .catch(() => []);
+    const found = await this.cache.cacheLoad(key, () => this.callSpecAnyFieldsExtended(query)).catch(() => []);
     return (found ?? []).map((data) => ({
       data,
       extra: {
@@ -146,7 +144,7 @@ export abstract class PartsSearch extends PartsCatalog {
   /** Null when the search failed. */
   async callSpecBarcode(code: string): Promise<PartSpec[] | null> {
     const load = () => this.http.get<PartSpec[]>(`/parts/spec/barcode/${encodeURIComponent(code)}`);
-    return this.cache.cacheLoad(`callSpecBarcode${code}`, load, { delay: 500 }).catch(() => null);
+    return this.cache.cacheLoad(`callSpecBarcode${code}`, load).catch(() => null);
   }
 
   /** Descriptions that go on from the text. */

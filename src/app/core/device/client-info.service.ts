@@ -9,6 +9,9 @@ function oneDecimal(value: number): number {
   return Math.round(value * 10) / 10;
 }
 
+/** In milliseconds: so long an answer tells how quick the line is. */
+const RECENT = 10_000;
+
 /** Describes the running device to the server and to support. */
 @Injectable({ providedIn: 'root' })
 export class ClientInfoService {
@@ -50,9 +53,17 @@ export class ClientInfoService {
         statusObd: '',
       } satisfies Partial<DeviceInfo>);
     }
+    return { ...device, responseLast: await this.measureAnswer() };
+  }
+
+  /** In milliseconds. The first screen waits for no second answer where the start has just got one. */
+  private async measureAnswer(): Promise<number> {
+    const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const texts = answers.findLast(({ name }) => name.includes('/reference/byLanguage/EN'));
+    if (texts && performance.now() - texts.responseEnd < RECENT) return Math.round(texts.duration);
     const asked = Date.now();
     await this.translate.getTranslation('EN');
-    return { ...device, responseLast: Date.now() - asked };
+    return Date.now() - asked;
   }
 
   private hardware(): DeviceInfo['hardware'] {

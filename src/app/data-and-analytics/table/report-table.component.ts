@@ -39,7 +39,7 @@ import { boundsOf, periodOf, placeOf } from '../periods/periods';
 import { FinancialTableComponent } from './financial-table.component';
 import { legends } from './legends';
 import { ResultTableComponent } from './result-table.component';
-import { FINANCIAL_PAGE, type ShownReport, toRateLines } from './rows';
+import { FINANCIAL_PAGES, type ShownReport, toRateLines } from './rows';
 
 /** What is loaded: an answer belongs to this, whatever was chosen meanwhile. */
 interface Asked {
@@ -160,7 +160,7 @@ export class ReportTableComponent {
       case 'FINANCIAL': {
         const [paid, by] = [this.selectedPaidType(), this.selectedDateRep()];
         const read = (page: number, after?: string) =>
-          this.reports.financialReport(bounds, phone, paid, by, { page, pageSize: FINANCIAL_PAGE, after });
+          this.reports.financialReport(bounds, phone, paid, by, { page, pageSize: FINANCIAL_PAGES[page], after });
         const { data, summary } = (await read(0)) ?? {};
         if (!data || !summary) return undefined;
         return { type, data, summary, next: async (after) => (await read(1, after))?.data };

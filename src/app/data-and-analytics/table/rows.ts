@@ -20,8 +20,8 @@ export interface FinancialReport extends ReportTableResult<FinancialRow, Financi
   next: (after: string) => Promise<FinancialRow[] | undefined>;
 }
 export type FinancialRow = FinancialTableRow & PageEnd;
-/** As many as are drawn in no time; ten years of repairs are not. */
-export const FINANCIAL_PAGE = 100;
+/** The first ones fill a screen, and the next ones are drawn in no time; ten years of repairs are not. */
+export const FINANCIAL_PAGES = [30, 100];
 
 /** What came for a report, and which one it is. */
 export type ShownReport =

@@ -30,6 +30,9 @@ import { workflowHelp } from '../help';
 import { EndInSightDirective } from './end-in-sight.directive';
 import { WorkflowLineComponent } from './workflow-line.component';
 
+/** As many as the screen holds, by pixels. Where lines are folded, ten are more than that. */
+const linesInSight = () => (innerWidth > 1260 ? Math.max(10, Math.ceil((innerHeight - 170) / 47)) : 10);
+
 /** Every repair in the shop, and where it stands. */
 @Component({
   selector: 'kvx-workflow-list',
@@ -83,7 +86,7 @@ export class WorkflowListComponent implements OnInit {
         pageSize,
         after,
       ),
-    pageSize: 10,
+    pageSize: linesInSight(),
     id: ({ repairId }) => repairId,
   });
   /** What was changed on the board since its rows were found; they keep their places until the next search. */
