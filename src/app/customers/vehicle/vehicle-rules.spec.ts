@@ -33,7 +33,8 @@ it.each([
 
 it('lets a vehicle lack a part of its name, but not lose it', () => {
   expect(halfName({ odometer: '45210', modelTrim: 'EX' })).toBeUndefined();
-  expect(halfName({ odometer: '1', modelMake: 'Ford', modelTrim: '' })).toEqual({ modelMake: 'Ford', modelTrim: '' });
+  const ford = { vin: '1FA', modelMake: 'Ford', modelTrim: '', engineCode: '' };
+  expect(halfName({ odometer: '1', licensePlate: '7KXT214', ...ford })).toEqual(ford);
   expect(halfName({ modelYear: '20' })).toEqual({ modelYear: '20' });
 });
 

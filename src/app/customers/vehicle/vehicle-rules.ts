@@ -74,14 +74,19 @@ export function isNamed(form: VehicleFormValue): boolean {
 }
 
 /**
- * The fields of a name that isn't whole. A vehicle that the shop has may lack a part of its name, but never loses one.
+ * The fields of a name that isn't whole. A vehicle that the shop has may lack a part of its name, but never loses one. Of
+ * another model all that tells of it waits for that name: half of one car and half of another would be no car.
  */
 export function halfName(changes: Partial<VehicleFormValue>): Partial<VehicleFormValue> | undefined {
   const changed = nameFields.filter((field) => changes[field] !== undefined);
   const isHalf = changed.some(
     (field) => !changes[field]!.trim() || (field === 'modelYear' && !isYear(changes[field]!)),
   );
-  return isHalf ? Object.fromEntries(changed.map((field) => [field, changes[field]])) : undefined;
+  if (!isHalf) return undefined;
+  const isOtherModel = changes.modelMake !== undefined || changes.modelName !== undefined;
+  const isHeld = (field: string) => !mileageFields.includes(field as never) && !field.startsWith('license');
+  const held = isOtherModel ? Object.keys(changes).filter(isHeld) : changed;
+  return Object.fromEntries(held.map((field) => [field, changes[field as keyof VehicleFormValue]]));
 }
 
 export function hasSameName(one: VehicleFormValue, other: VehicleFormValue): boolean {

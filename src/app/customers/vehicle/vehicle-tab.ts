@@ -1,5 +1,6 @@
 import { unchangedIn } from '#core/edited';
 import { Saving, type Ways } from '#core/saving';
+import type { ApiError } from '#model/api-error';
 import type { Vehicle } from '#model/vehicle';
 import { emptyVehicle, isUntouched, vehicleOf, type VehicleFormValue } from './vehicle-rules';
 
@@ -17,6 +18,12 @@ export class VehicleTab extends Saving<Vehicle, VehicleFormValue> {
   /** Typed and not on the server; a mileage alone makes no new vehicle. */
   isUnsaved(): boolean {
     return this.stored() ? this.form.isChanged() : !isUntouched(this.form.value());
+  }
+
+  /** Only the name lacks something: the others wait for it. */
+  override reasonOf(field: keyof VehicleFormValue): ApiError | undefined {
+    const reason = super.reasonOf(field);
+    return reason?.code === 'REQUIRED_FIELDS' && !field.startsWith('model') ? undefined : reason;
   }
 
   /** What was typed to find another vehicle was not meant for this one; what has been typed over it since stays. */
