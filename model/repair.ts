@@ -1,20 +1,14 @@
 import type { ChatMessage } from './chat.ts';
 import { type RepairItemType, repairItemTypes } from './line-kinds.ts';
 import type { Owner } from './owner.ts';
+import { repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from './repair-status.ts';
 import type { Vehicle } from './vehicle.ts';
-
-/** The statuses a repair order climbs, in this order; 'F' is finished. */
-export const repairOrderStatuses = ['I', 'D', 'C', 'O', 'T', 'P', 'F'] as const;
-export type RepairOrderStatus = (typeof repairOrderStatuses)[number];
-
-/** 'Q' is a quote, 'CF' a record from the vehicle's outside history. */
-export type RepairStatus = 'Q' | RepairOrderStatus | 'CF';
 
 export const paymentMethods = ['CASH', 'CHECK', 'CCARD', 'DCARD', 'PAYPAL', 'SQUARE', 'CLOVER', 'SPLITP'] as const;
 /** 'SPLITP' is divided into partial payments. */
 export type PaymentMethod = (typeof paymentMethods)[number];
 
-export { type RepairItemType, repairItemTypes };
+export { type RepairItemType, repairItemTypes, repairOrderStatuses, type RepairOrderStatus, type RepairStatus };
 
 /** Suggested, approved, in progress, completed, rejected. */
 export const repairItemStatuses = ['SG', 'AP', 'PR', 'CM', 'RJ'] as const;

@@ -1,3 +1,4 @@
+import { isFinished, repairOrderStatuses } from './repair-status.ts';
 import type { RepairItem, RepairStatus } from './repair.ts';
 import type { WorkflowStepState } from './workflow.ts';
 
@@ -153,7 +154,7 @@ export interface ProcessRepair {
   repairItems?: RepairItem[];
 }
 
-export const repairStatusFilters = ['!F', 'FNP', 'A', 'Q', 'I', 'D', 'C', 'O', 'T', 'P', 'F'] as const;
+export const repairStatusFilters = ['!F', 'FNP', 'A', 'Q', ...repairOrderStatuses] as const;
 /** '!F' not finished, 'FNP' finished and not paid, 'A' all, else one repair status. */
 export type RepairStatusFilter = (typeof repairStatusFilters)[number];
 
@@ -198,5 +199,5 @@ const WEEK = 7 * 86_400_000;
 
 /** Open for more than seven days. */
 export function isStuck({ timeStarted, status }: Pick<ProcessRepair, 'timeStarted' | 'status'>, now: number): boolean {
-  return !!timeStarted && timeStarted < now - WEEK && status !== 'F';
+  return !!timeStarted && timeStarted < now - WEEK && !isFinished({ status });
 }

@@ -1,5 +1,12 @@
 import { kindOf } from './line-kinds.ts';
-import { type RepairItem, repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from './repair.ts';
+import type { RepairItem } from './repair.ts';
+import {
+  isFinished,
+  kindOfStatus,
+  repairOrderStatuses,
+  type RepairOrderStatus,
+  type RepairStatus,
+} from './repair-status.ts';
 
 export interface StatusMove {
   from: RepairStatus;
@@ -30,12 +37,12 @@ export const isWithoutHours = ({ type, status, workHours }: Pick<RepairItem, 'ty
 
 /** What has to be settled first, one after the other. */
 export function obstaclesOf({ from, to, items, totalAmount }: StatusMove): Obstacle[] {
-  // Work begins with waiting for parts.
-  const isWorkAhead = rank(to) >= rank('O') && rank(to) > rank(from);
-  const isEnd = to === 'F';
+  const isWorkAhead = !kindOfStatus(to).isRemovable && rank(to) > rank(from);
+  const [wasOver, isOver] = [from, to].map((status) => isFinished({ status }));
+  const isEnd = isOver && !wasOver;
   const obstacles: [Obstacle, boolean][] = [
     ['NO_LINES', !items.length],
-    ['IS_FINISHED', from === 'F'],
+    ['IS_FINISHED', wasOver && !isOver],
     ['NOT_APPROVED', isWorkAhead && items.some(isUnapproved)],
     ['BELOW_ZERO', isEnd && totalAmount < 0],
     ['NO_PRICE', isEnd && items.some(isWithoutPrice)],

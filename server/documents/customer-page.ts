@@ -7,6 +7,7 @@ import type { ChatMessage } from '#model/chat';
 import type { VehicleInspection } from '#model/inspection';
 import type { MediaAttachment } from '#model/media';
 import type { Repair, RepairItem } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 import { isWithoutHours } from '#model/status-moves';
 import { Failure } from '../frame/failure.ts';
 import { callable, count, figure, fineFigure, money, unitPrice } from '../frame/formats.ts';
@@ -87,16 +88,15 @@ export function customerPage(page: CustomerPage): { html: string; state: string 
 function summary({ house, repair, lifetime }: CustomerPage, title: string): Markup {
   const { shop, text, dates } = house;
   const started = repair.timeStarted ?? Date.now();
-  const isQuote = repair.status === 'Q';
   const about = { number: repair.invoice || repair.id, date: dates.long(started) };
   const until = lifetime ? text('LBL.CUSTOMER_PAGE.VALID_UNTIL', { date: dates.long(started + lifetime) }) : '';
   return markup`
 <section class="summary">
   <h1>${title}</h1>
-  <p>${text(`LBL.CUSTOMER_PAGE.${isQuote ? 'QUOTE' : 'ORDER'}`, about)}</p>
+  <p>${text(`LBL.CUSTOMER_PAGE.${isQuote(repair) ? 'QUOTE' : 'ORDER'}`, about)}</p>
   <p class="price">
     ${!!repair.totalAmount && markup`<strong>${money(repair.totalAmount, shop)}</strong>`}
-    <small>${isQuote ? until : text(`REPAIR.STATUS.${repair.status}`)}</small>
+    <small>${isQuote(repair) ? until : text(`REPAIR.STATUS.${repair.status}`)}</small>
   </p>
 </section>`;
 }
@@ -151,7 +151,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
     markup`<tr><th scope="row">${name}</th><td class="number">${figure(amount, shop)}</td></tr>`;
   return markup`
 <section class="quote card">
-  <h2>${text(`LBL.CUSTOMER_PAGE.${repair.status === 'Q' ? 'SUGGESTED' : 'WORK'}`)}</h2>
+  <h2>${text(`LBL.CUSTOMER_PAGE.${isQuote(repair) ? 'SUGGESTED' : 'WORK'}`)}</h2>
   <table>
     ${blocks.map((lines) => block(lines, house, isAsked))}
     <tfoot>

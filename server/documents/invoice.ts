@@ -3,6 +3,7 @@ import { personName, vehicleName } from '#model/names';
 import type { Owner } from '#model/owner';
 import type { PartialPayment } from '#model/payment';
 import type { Repair, RepairItem } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 import { isWithoutHours } from '#model/status-moves';
 import type { Vehicle } from '#model/vehicle';
 import { addressLines, distance, figure, money, phone, plateOf, unitPrice } from '../frame/formats.ts';
@@ -74,10 +75,9 @@ function customer({ owner, house }: Bill, words: Words): Markup | undefined {
 function particulars(bill: Bill, words: Words): Markup {
   const { house, repair, vehicle } = bill;
   const { shop, dates } = house;
-  const isQuote = repair.status === 'Q';
   const miles = (value: number | null) => !!value && distance(value, shop);
   const day = (time: number | null) => !!time && dates.short(time);
-  const until = isQuote && !!bill.lifetime && day(repair.timeStarted! + bill.lifetime);
+  const until = isQuote(repair) && !!bill.lifetime && day(repair.timeStarted! + bill.lifetime);
   const insurance = [repair.insuranceCompany, repair.insuranceClaim].filter(Boolean).join(', ');
   return markup`
 <section class="facts">
@@ -95,7 +95,7 @@ function particulars(bill: Bill, words: Words): Markup {
   <div>
     <h2>${words('HEADER_REPAIR')}</h2>
     ${facts([
-      [words('HEADER_STARTED'), !isQuote && day(repair.timeStarted)],
+      [words('HEADER_STARTED'), !isQuote(repair) && day(repair.timeStarted)],
       [words('HEADER_FINISHED'), day(repair.timeEnded)],
       [words('HEADER_VALID_UNTIL'), until],
       [words('HEADER_TECHNICIAN'), bill.technician],
@@ -174,10 +174,9 @@ export function writeInvoice(bill: Bill, layout = bill.house.shop.invoiceTemplat
   const { house, repair, items, vehicle, owner } = bill;
   const { shop, dates } = house;
   const words = wordsOf(house);
-  const isQuote = repair.status === 'Q';
   const isAsked = isEstimate(repair, items);
   const title = `${words(isAsked ? 'HEADER_QUOTE' : 'HEADER_INVOICE')} ${repair.invoice || repair.id}`;
-  const date = (isQuote ? repair.timeStarted : repair.timeEnded) ?? Date.now();
+  const date = (isQuote(repair) ? repair.timeStarted : repair.timeEnded) ?? Date.now();
   const request = requestsOf(repair).join(', ');
   const note = noteOf(repair);
   const look = (layout ?? '').toLowerCase();
@@ -194,7 +193,7 @@ ${request && markup`<section class="request"><h2>${words('BODY_REQUEST')}</h2><p
       <th scope="col" class="number">${words('BODY_TOTAL')}</th>
     </tr>
   </thead>
-  ${blocksOf(items).map((lines) => block(lines, house, isAsked && !isQuote))}
+  ${blocksOf(items).map((lines) => block(lines, house, isAsked && !isQuote(repair)))}
 </table>
 <section class="closing">
   <div class="texts">

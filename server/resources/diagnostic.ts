@@ -7,6 +7,7 @@ import type {
   SmogCheckResult,
 } from '#model/diagnostic';
 import type { RepairItem } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { carOf } from '../cars/cars.ts';
 import { texts } from '../frame/fields.ts';
 import { isAmerican } from '../frame/formats.ts';
@@ -127,7 +128,7 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
       const reading = ownReading(call);
       const repair = repairOf(reading);
       // Its customer has the former one.
-      if (repair.status === 'F') throw finished(repair.id);
+      if (isFinished(repair)) throw finished(repair.id);
       return keep(reading.id, call.changes(readingFields, {}), call);
     },
     RECORDING,
@@ -166,12 +167,18 @@ const resource: Resource = ({ get, post, put, store, secrets }) => {
     return readingsOf(call)
       .filter((reading) => isWanted(reading.type, type) && isWanted(reading.status, status))
       .map((reading) => ({ reading, repair: repairOf(reading) }))
-      .filter(({ repair }) => isWanted(repair.status === 'F' ? 'F' : 'NF', repairStatus))
+      .filter(({ repair }) => isWanted(isFinished(repair) ? 'F' : 'NF', repairStatus))
       .slice(0, call.count('limit') || undefined)
       .map(({ reading, repair: { invoice, status } }) => {
         const summary = summaryFor(store, reading, reader);
         const diagnosticPids = summary.diagnosticPids.filter(({ value }) => value !== null);
-        return { ...summary, diagnosticPids, paramCount: reading.paramCount, invoice, finished: status === 'F' };
+        return {
+          ...summary,
+          diagnosticPids,
+          paramCount: reading.paramCount,
+          invoice,
+          finished: isFinished({ status }),
+        };
       });
   });
 

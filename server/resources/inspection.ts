@@ -5,6 +5,7 @@ import {
   markerTypes,
   type VehicleInspection,
 } from '#model/inspection';
+import { isFinished } from '#model/repair-status';
 import { AppSection, type PermissionAction } from '#model/worker';
 import { amount, type Field, type Fields, grouped, long, number, oneOf, optionalText } from '../frame/fields.ts';
 import { translator } from '../frame/labels.ts';
@@ -99,7 +100,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets }) 
     const former = call.own(inspectionTable, id);
     demand(call, former, 'myUpdate');
     const repair = visitOf(store, former);
-    if (repair?.status === 'F') throw finished(repair.id, 'INSPECTED');
+    if (repair && isFinished(repair)) throw finished(repair.id, 'INSPECTED');
     const inspection = inspections.merge({ ...call.changes(inspectionFields, former), id: former.id });
     const text = translator(languageAt(configs, call.shopId));
     if (former.vehicleId) followInspection(store, inspection, text, former);

@@ -1,4 +1,5 @@
 import type { ShopReview } from '#model/loyalty';
+import { isQuote } from '#model/repair-status';
 import { noPage } from '../documents/customer-page.ts';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -76,7 +77,7 @@ const resource: Resource = ({ get, post, page, store, secrets, notifier }) => {
     // Whoever complains waits for an answer, and nobody looks through reviews for one.
     const wordsOf = ({ reviewSubject, review }: typeof texts) => [reviewSubject, review].filter(Boolean).join('\n');
     const words = wordsOf(written);
-    const order = repairsFor(store, id).find(({ status }) => status !== 'Q');
+    const order = repairsFor(store, id).find(({ status }) => !isQuote({ status }));
     if (order && words && (!former || words !== wordsOf(former))) hearFrom({ store, notifier }, order, words);
     return true;
   };

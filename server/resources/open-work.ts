@@ -7,7 +7,7 @@ import { DELETE_SETTINGS } from '../frame/rights.ts';
 import { dayOf } from '../rules/report-periods.ts';
 import { startOfDay } from '../rules/time-zones.ts';
 import { appointmentTable } from '../tables/appointment.ts';
-import { IS_ORDINARY, repairTable, UNFINISHED } from '../tables/repair.ts';
+import { IS_ORDINARY, IS_QUOTE, repairTable, UNFINISHED } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { shopBayTable } from '../tables/shop-bay.ts';
 import { stepConfigTable } from '../tables/workflow.ts';
@@ -36,7 +36,7 @@ const resource: Resource = ({ get, store }) => {
     const hasStep = `EXISTS (SELECT 1 FROM workflow_step AS step WHERE step.repairId = +repair.id
                              AND step.data ->> '$.workerId' ${isTheirs} AND step.data ->> '$.timeDone' IS NULL)`;
     // Nobody works on templates and on what left the stock: they have no car.
-    const isOpen = `${UNFINISHED} AND status <> 'Q' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}
+    const isOpen = `${UNFINISHED} AND NOT ${IS_QUOTE} AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}
                     AND (workerId ${isTheirs} OR ${hasLine} OR ${hasStep})`;
     const orders = store.open(repairTable).query(isOpen, [call.shopId]);
     const steps = store.open(stepConfigTable).find({ shopId: call.shopId });

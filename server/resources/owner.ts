@@ -9,6 +9,7 @@ import {
   type Removable,
   wayTo,
 } from '#model/owner';
+import { isFinished } from '#model/repair-status';
 import { folded } from '../frame/conditions.ts';
 import { Failure, withDetails } from '../frame/failure.ts';
 import { phoneNumber, readRecord } from '../frame/fields.ts';
@@ -137,7 +138,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     if (changes.phone !== former.phone) freePhone(call, changes.phone, former.id);
     const owner = owners.merge({ ...changes, id: former.id });
     invitations.follow(owner);
-    const open = endLinks(store, former, owner) && repairsFor(store, owner.id).find(({ status }) => status !== 'F');
+    const open =
+      endLinks(store, former, owner) && repairsFor(store, owner.id).find(({ status }) => !isFinished({ status }));
     return { ...owner, newLinkTo: open && wayTo(owner) ? open.id : undefined };
   });
 

@@ -1,4 +1,5 @@
 import type { Repair, RepairStatus } from '#model/repair';
+import { isFinished, kindOfStatus } from '#model/repair-status';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { ApprovalRequests } from '../documents/approval-requests.ts';
 import { every } from '../frame/background.ts';
@@ -24,7 +25,6 @@ import {
 import { vehicleTable } from '../tables/vehicle.ts';
 
 const QUOTES_EVERY = 600_000;
-const removableStatuses: RepairStatus[] = ['Q', 'I', 'D', 'C'];
 const workBegun = () =>
   new Failure(409, 'REPAIR.ERROR', 'WORK_BEGUN', 'Work on this repair order has begun. It can no longer be deleted.');
 
@@ -79,7 +79,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
     // A finished order without a reading takes over the last one, which nobody has read again.
     if ('odometer' in changes || 'odometerOut' in changes)
       readOdometer(store, repair, former, call.query.isLess === 'true');
-    if (repair.status === 'F' && former.status !== 'F') {
+    if (isFinished(repair) && !isFinished(former)) {
       notices.tell(repair, 'NOTIFICATION.TYPE.REPAIR_FINISHED', call.worker);
     }
     const isForApproval = call.query.isInspected === 'true' && repair.status === 'C';
@@ -89,7 +89,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ac
 
   remove('/repair/:id', 'BY_RECORD', (call) => {
     const repair = call.own(repairTable, call.id(), 'myDelete');
-    if (!removableStatuses.includes(repair.status)) throw workBegun();
+    if (!kindOfStatus(repair.status).isRemovable) throw workBegun();
     if (call.query.isWorked === 'false') hours.strike(repairs.itemsOf(repair.id));
     if (call.query.isOtherCar === 'true') removeFromCar(store, repair);
     else removeRepair(store, repair.id);

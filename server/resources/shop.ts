@@ -27,6 +27,7 @@ import { noteFirstTerms } from '../rules/terms.ts';
 import { findTimeZone, isTimeZone, timeZones } from '../rules/time-zones.ts';
 import { Workers } from '../rules/workers.ts';
 import { formerWorkerTable } from '../tables/former.ts';
+import { IS_FINISHED } from '../tables/repair.ts';
 import { newShop, shopFields, shopTable, timetableTable } from '../tables/shop.ts';
 
 const clockTime: Field<string | null> = { empty: null, read: readTime };
@@ -95,7 +96,7 @@ const resource: Resource = ({ get, post, put, store, secrets, outbox, settings }
 
   /** What was finished before stays in the money that it was paid in. */
   function keepCurrency({ id, metricCurrency }: Shop): void {
-    const isUnmarked = "shopId = ? AND status = 'F' AND data ->> '$.currency' IS NULL";
+    const isUnmarked = `shopId = ? AND ${IS_FINISHED} AND data ->> '$.currency' IS NULL`;
     store
       .prepare(`UPDATE repair SET data = json_set(data, '$.currency', ?) WHERE ${isUnmarked}`)
       .run(metricCurrency, id);

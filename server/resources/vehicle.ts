@@ -13,7 +13,7 @@ import { todayAt } from '../rules/shop-day.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
 import { goWith, joinVehicles, lackedBy, nobodysLike, sell, vehicleOf, withNobodys } from '../rules/vehicles.ts';
 import { ownerTable } from '../tables/owner.ts';
-import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import { IS_ORDINARY, IS_QUOTE, repairTable } from '../tables/repair.ts';
 import {
   PLATE,
   plateTable,
@@ -53,7 +53,7 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const { shopId } = call;
     if (call.id() === 0) return [];
     const ownerId = ownerIdOf(call, call.id());
-    const isOrder = `vehicleId = ? AND status <> 'Q' AND ${IS_ORDINARY} ORDER BY id LIMIT 1`;
+    const isOrder = `vehicleId = ? AND NOT ${IS_QUOTE} AND ${IS_ORDINARY} ORDER BY id LIMIT 1`;
     return pageOf(call, vehicles, {
       where: [
         ['shopId = ?', shopId],

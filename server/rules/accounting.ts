@@ -5,7 +5,7 @@ import type { Api } from '../frame/resource.ts';
 import { FIRST_ID } from '../frame/store.ts';
 import { accountingLinkTable, bookedInvoiceTable } from '../tables/accounting.ts';
 import { ownerTable } from '../tables/owner.ts';
-import { IS_ORDINARY, repairTable } from '../tables/repair.ts';
+import { IS_FINISHED, IS_ORDINARY, repairTable } from '../tables/repair.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { accountsOf } from './accounting-files.ts';
 import { noteErrors, type RunError } from './error-logs.ts';
@@ -36,7 +36,7 @@ const NAME = `coalesce(nullif(owner.data ->> '$.companyName', ''),
 const CHANGED = `
   SELECT repair.id, repair.invoice, repair.timeStarted, repair.data ->> '$.description' AS description,
          repair.data ->> '$.totalAmount' AS totalAmount
-  FROM (SELECT * FROM repair WHERE id IN (SELECT value FROM json_each(?)) AND status = 'F' AND vehicleId >= ${FIRST_ID}
+  FROM (SELECT * FROM repair WHERE id IN (SELECT value FROM json_each(?)) AND ${IS_FINISHED} AND vehicleId >= ${FIRST_ID}
         AND ${IS_ORDINARY} AND data ->> '$.isImported' IS NULL) AS repair
   LEFT JOIN booked_invoice AS booked ON booked.repairId = +repair.id
   LEFT JOIN vehicle ON vehicle.id = repair.vehicleId

@@ -4,6 +4,7 @@ import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { PageEnd } from '#model/page';
 import { isBought } from '#model/part-order';
 import type { PartialPayment } from '#model/payment';
+import { isFinished } from '#model/repair-status';
 import type { Vehicle } from '#model/vehicle';
 import { Failure, notFound, withDetails } from '../frame/failure.ts';
 import { type Fields, text } from '../frame/fields.ts';
@@ -141,7 +142,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   // What was finished stays in the money that it was paid in.
   const hasOther = currency !== store.open(shopTable).get(shopId)!.metricCurrency;
   const inMoney = (repair: StoredRepair): StoredRepair =>
-    hasOther && repair.status === 'F' ? { ...repair, currency: repair.currency ?? currency } : repair;
+    hasOther && isFinished(repair) ? { ...repair, currency: repair.currency ?? currency } : repair;
   for (const [name, record] of rows) {
     if (name === repairTable.name) repairs.restore(inMoney(record as StoredRepair));
     else if (name === vehicleTable.name && vehicles.get(record.id)) continue;
@@ -191,7 +192,7 @@ export function restore({ store, secrets }: Pick<Api, 'store' | 'secrets'>, shop
   // Another order may have the customer's points by now.
   const withPoints = rowsOf(rows, repairItemTable).filter(isLoyalty);
   for (const { id, status } of rowsOf(rows, repairTable)) {
-    if (status !== 'F' && withPoints.some(({ repairId }) => repairId === id)) repairs.addUp(id);
+    if (!isFinished({ status }) && withPoints.some(({ repairId }) => repairId === id)) repairs.addUp(id);
   }
   if (name === partialPaymentTable.name) new Payments(store).addUpParts((record as PartialPayment & HasId).repairId);
   forget(store, id);

@@ -2,6 +2,7 @@ import type { Concern } from '#model/concern';
 import { inspectionOtherFields, type VehicleInspection } from '#model/inspection';
 import { isGroupEnd, isGroupStart, isOrdinary } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
+import { isFinished, isOpenOrder } from '#model/repair-status';
 import { carOf } from '../cars/cars.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Translate } from '../frame/labels.ts';
@@ -30,7 +31,7 @@ export function settledBy(store: Store, concern: Concern): number | undefined {
   const linked = store.open(repairItemTable).find({ concernId: concern.id });
   const [last] = [...new Set(linked.map(({ repairId }) => repairId))]
     .flatMap((id) => store.open(repairTable).get(id) ?? [])
-    .filter(({ status }) => status === 'F')
+    .filter(({ status }) => isFinished({ status }))
     .map(({ id, timeEnded }) => ({ id, timeEnded, work: answersTo(store, concern, id).filter(isOrdinary) }))
     .filter(({ work }) => work.length)
     .toSorted((one, other) => (other.timeEnded ?? 0) - (one.timeEnded ?? 0) || other.id - one.id);
@@ -146,7 +147,7 @@ export function linesForOpenConcerns(
   repair: StoredRepair,
 ): Omit<RepairItem, 'id' | 'repairId' | 'lineNo'>[] {
   const [items, repairs] = [store.open(repairItemTable), store.open(repairTable)];
-  const isInWork = (repairId: number) => !['Q', 'F'].includes(repairs.get(repairId)!.status);
+  const isInWork = (repairId: number) => isOpenOrder(repairs.get(repairId));
   const isTaken = ({ id }: Concern) =>
     items
       .find({ concernId: id })

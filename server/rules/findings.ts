@@ -1,6 +1,7 @@
 import type { StoredCode } from '#model/diagnostic';
 import type { VehicleInspection } from '#model/inspection';
 import { isOther } from '#model/inspection-list';
+import { isFinished } from '#model/repair-status';
 import type { HasId, Store } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
 import type { StoredConcern } from '../tables/concern.ts';
@@ -31,14 +32,17 @@ export const otherInspection = (store: Store, { vehicleId, finding = '' }: Store
   store
     .open(inspectionTable)
     .find({ vehicleId })
-    .find((other) => finding in urgentOf(other) && (visitOf(store, other)?.status ?? 'F') !== 'F')?.id;
+    .find((other) => {
+      const visit = visitOf(store, other);
+      return finding in urgentOf(other) && !!visit && !isFinished(visit);
+    })?.id;
 
 /** An order takes care of it, and hasn't done so yet. */
 const isInWork = (store: Store, { id }: StoredConcern): boolean =>
   store
     .open(repairItemTable)
     .find({ concernId: id })
-    .some(({ repairId, status }) => status !== 'RJ' && store.open(repairTable).get(repairId)?.status !== 'F');
+    .some(({ repairId, status }) => status !== 'RJ' && !isFinished(store.open(repairTable).get(repairId)));
 
 /**
  * It was corrected, or a later visit has found that it was mended elsewhere. What an order takes care of is still to be

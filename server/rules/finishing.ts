@@ -1,3 +1,4 @@
+import { isFinished } from '#model/repair-status';
 import { Failure } from '../frame/failure.ts';
 import type { Api } from '../frame/resource.ts';
 import type { Following, Store } from '../frame/store.ts';
@@ -27,7 +28,7 @@ const staysFinished = () =>
 export function handOver(store: Store, { id, status, handedOver, unfinished }: StoredRepair): void {
   // A page that somebody keeps open asks again and again.
   const isKnown = !!handedOver && handedOver >= (unfinished?.at ?? 0);
-  if (status === 'F' && !isKnown) store.open(repairTable).merge({ id, handedOver: Date.now() });
+  if (isFinished({ status }) && !isKnown) store.open(repairTable).merge({ id, handedOver: Date.now() });
 }
 
 /** What happens by itself when a repair is finished, when that was a mistake, and when a finished one is taken up again. */
@@ -92,7 +93,7 @@ export class Finishing {
   /** Not once a day has passed, something was paid since, or the customer has the invoice. */
   mayBeUndone(repair: StoredRepair): boolean {
     const { status, unfinished, handedOver } = repair;
-    const isRecent = status === 'F' && !!unfinished && this.store.now - unfinished.at < TIME_TO_UNDO;
+    const isRecent = isFinished({ status }) && !!unfinished && this.store.now - unfinished.at < TIME_TO_UNDO;
     return isRecent && (handedOver ?? 0) < unfinished.at && !this.isPaidSince(repair);
   }
 

@@ -1,4 +1,5 @@
 import type { RepairStatus } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { readRecord } from '../frame/fields.ts';
 import { type ImportNote, importNoteTables, type InvoiceFile, type InvoiceNote } from '../tables/import-note.ts';
 import {
@@ -67,7 +68,7 @@ function keepLines(
 function complete(shop: ImportingShop, known: StoredRepair, line: OldInvoice): void {
   const { totalAmount, amountPaid } = known;
   const own = linesOf(shop.store, known.id);
-  const isOurs = !known.isImported || known.status !== 'F' || !!known.firstEnded;
+  const isOurs = !known.isImported || !isFinished(known) || !!known.firstEnded;
   const isWhole = statedBy(line, shop.habits) === totalAmount;
   const invoice = isOurs || isWhole ? undefined : joinedWith(own, line);
   if (!invoice) throw new LineFault('IMP-02');
@@ -87,7 +88,7 @@ const descriptionOf = (items: OldItem[]) => (items.find(({ type }) => type === '
 
 /** What else depends on whether it is finished: an invoice of the former program is in its accounting, and paid. */
 function byStatus({ taxes }: ImportingShop, status: RepairStatus) {
-  return status === 'F'
+  return isFinished({ status })
     ? { isImported: true, taxPrcLabor: 0, taxPrcParts: 0 }
     : { isImported: null, taxPrcLabor: taxes.taxLabor ?? 0, taxPrcParts: taxes.taxParts ?? 0 };
 }
@@ -164,7 +165,7 @@ function correct(
   const { totalAmount } = { ...known, ...patch };
   // Whatever somebody has noted of its payment stays.
   if (Number(known.amountPaid) === Number(note.wrote?.amountPaid ?? 0))
-    patch.amountPaid = becomes.status === 'F' ? totalAmount : 0;
+    patch.amountPaid = isFinished(becomes) ? totalAmount : 0;
   store.open(repairTable).merge({ ...patch, id });
   noteHours(shop, linesOf(store, id), own);
   const { description = note.wrote?.description, amountPaid = note.wrote?.amountPaid } = patch;

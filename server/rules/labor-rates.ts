@@ -1,5 +1,6 @@
 import { hourAt, isRateOf, type LaborRates, rateInstead, ratesOf } from '#model/labor-rates';
 import type { RepairItem } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import type { Store } from '../frame/store.ts';
@@ -25,7 +26,7 @@ export function hourFor(store: Store, repair: StoredRepair, type: RepairItem['ty
  * gives the repairs where something has.
  */
 export function followGroup(store: Store, ownerId: number, groups: (number | null | undefined)[]): StoredRepair[] {
-  const open = repairsFor(store, ownerId).filter(({ status }) => status !== 'F');
+  const open = repairsFor(store, ownerId).filter(({ status }) => !isFinished({ status }));
   return open.filter(({ id, shopId }) => {
     const shop = store.open(shopTable).get(shopId)!;
     const [former, rates] = groups.map((group) => ratesOf(store.open(shopRateTable).get(group ?? 0), shop));

@@ -2,6 +2,7 @@ import type { VehicleInspection } from '#model/inspection';
 import { isDiscount, isText } from '#model/line-kinds';
 import { vehicleName } from '#model/names';
 import type { Repair, RepairItem } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { money } from '../frame/formats.ts';
@@ -44,7 +45,7 @@ function linesOf(repair: Repair, shop: Shop, text: Translate): string {
   const items = repair.items ?? [];
   const priced = (name: string, amount: number) => `- ${name}: ${money(amount, shop)}`;
   const asked = (name: string, lines: RepairItem[]) => {
-    const waits = repair.status !== 'Q' && isEstimate(repair, items) && lines.some(isOpen);
+    const waits = !isQuote(repair) && isEstimate(repair, items) && lines.some(isOpen);
     return priced(name, amountOf(lines, shop)) + (waits ? ` (${text('LBL.CUSTOMER_PAGE.WAITS')})` : '');
   };
   const work = blocksOf(items).flatMap(({ head, lines }) =>

@@ -1,6 +1,7 @@
 import { hasCents, type Mint } from '#model/currencies';
 import { isLabor, isLoyalty } from '#model/line-kinds';
 import { toCents } from '#model/money';
+import { isOpenOrder } from '#model/repair-status';
 import { readRecord } from '../frame/fields.ts';
 import type { Store } from '../frame/store.ts';
 import { loyaltyConfigTable, loyaltyPointsTable, type StoredPoints } from '../tables/loyalty.ts';
@@ -71,7 +72,7 @@ function rulesOf(store: Store, repair: StoredRepair): PointsRules {
  */
 export function usePoints(store: Store, repair: StoredRepair): void {
   const { id, shopId, status, firstEnded } = repair;
-  if (['Q', 'F'].includes(status) || repair.maintenanceCorrection) return;
+  if (!isOpenOrder({ status }) || repair.maintenanceCorrection) return;
   const pointsRules = rulesOf(store, repair);
   const lines = linesOf(store, repair);
   const isPaid = !!Number(repair.amountPaid);

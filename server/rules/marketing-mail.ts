@@ -1,6 +1,7 @@
 import { isCalledOff } from '#model/appointment';
 import type { Integration } from '#model/integration';
 import type { CampaignType } from '#model/marketing';
+import { isFinished, isQuote } from '#model/repair-status';
 import type { Vehicle } from '#model/vehicle';
 import { randomText } from '../frame/access.ts';
 import { folded } from '../frame/conditions.ts';
@@ -196,7 +197,7 @@ export class Mailing {
   /** New customers, once they have brought a car: an imported list is none of them. */
   private welcome(campaign: StoredCampaign): void {
     for (const repair of this.repairsOf(campaign, 'timeStarted')) {
-      const customer = repair.status === 'Q' ? undefined : customerOf(this.store, repair);
+      const customer = isQuote(repair) ? undefined : customerOf(this.store, repair);
       const since = customer && this.store.open(connectionTable).first({ ownerId: customer.id })?.dateInit;
       if (!since || Date.parse(since) < campaign.activeSince! || this.isKnown(customer, repair)) continue;
       this.send({ campaign, customer, occasion: `customer ${customer.id}` });
@@ -216,7 +217,7 @@ export class Mailing {
         ])
       : [];
     const others = alike.filter((other) => other.id !== customer.id);
-    return others.some((other) => repairsFor(this.store, other.id).some((one) => one.id < id && one.status !== 'Q'));
+    return others.some((other) => repairsFor(this.store, other.id).some((one) => one.id < id && !isQuote(one)));
   }
 
   private thank(campaign: StoredCampaign, { recurType }: StoredSchedule): void {
@@ -225,7 +226,7 @@ export class Mailing {
     const due = finished.map((repair) => {
       // Those of the former program were fetched long ago, unless somebody has taken them up again.
       const isOurs = !repair.isImported || !!repair.firstEnded;
-      const customer = repair.status === 'F' && isOurs && customerOf(this.store, repair);
+      const customer = isFinished(repair) && isOurs && customerOf(this.store, repair);
       if (!isLater && customer && !customer.email && isFetched(repair)) {
         this.settle({ shopId: campaign.shopId, campaignId: campaign.id, occasion: `repair ${repair.id}` });
       }
@@ -238,9 +239,9 @@ export class Mailing {
     const due = this.finishedBefore(campaign, REMINDER_AFTER).map((repair) => {
       const others = this.store.open(repairTable).find({ vehicleId: repair.vehicleId });
       const isLast = others.every(
-        ({ timeStarted, status }) => status === 'Q' || (timeStarted ?? 0) <= repair.timeEnded!,
+        ({ timeStarted, status }) => isQuote({ status }) || (timeStarted ?? 0) <= repair.timeEnded!,
       );
-      const customer = repair.status === 'F' && isLast && customerOf(this.store, repair);
+      const customer = isFinished(repair) && isLast && customerOf(this.store, repair);
       // Who has sold the car needs no reminder, and its buyer has had no service here.
       const isTheirs = customer && this.store.open(vehicleTable).get(repair.vehicleId)?.ownerId === customer.id;
       return { repair, customer: isTheirs && !this.isExpected(customer) && customer };

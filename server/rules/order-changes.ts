@@ -1,6 +1,7 @@
 import { roundCents } from '#model/money';
 import { costed } from '#model/order-cost';
 import { inContainers, isCanceled, isComing, isUnbought, kindOfOrder } from '#model/part-order';
+import { isFinished } from '#model/repair-status';
 import type { Api } from '../frame/resource.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
@@ -108,7 +109,7 @@ export class OrderChanges {
     if (!isBought) {
       const left = this.repairs.updateItem(line, { orderId: null });
       // The question may have come late.
-      if (this.jobs.get(line.repairId)!.status === 'F') this.shelf.takeAlso(left);
+      if (isFinished(this.jobs.get(line.repairId)!)) this.shelf.takeAlso(left);
       return;
     }
     const isForOthers = (former.qty ?? 1) > inContainers(former, line.qty ?? 1);

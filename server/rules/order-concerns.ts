@@ -1,9 +1,17 @@
+import { isFinished } from '#model/repair-status';
 import type { HasId, Store, Table } from '../frame/store.ts';
 import { concernTable, type StoredConcern } from '../tables/concern.ts';
 import { inspectionTable } from '../tables/inspection.ts';
 import { type KeptConcern, keptConcernTable } from '../tables/kept-concern.ts';
 import { filesOf, type StoredMedia } from '../tables/media.ts';
-import { linesOf, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import {
+  IS_FINISHED,
+  linesOf,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { inspectionsOf, keepDamages } from './inspections.ts';
 import { dropCopies, noted, show, shown, withCopy } from './kept-photos.ts';
 
@@ -12,7 +20,7 @@ interface ShownConcern extends StoredConcern {
 }
 
 const keptBy = (store: Store, { id: repairId, status }: StoredRepair): KeptConcern[] =>
-  status === 'F' ? store.open(keptConcernTable).find({ repairId }) : [];
+  isFinished({ status }) ? store.open(keptConcernTable).find({ repairId }) : [];
 
 /** The photos that were taken from this order, and earlier ones once it takes care of the concern. */
 function photosOf(store: Store, concern: StoredConcern, { id: repairId }: StoredRepair, lines: StoredItem[]) {
@@ -102,7 +110,7 @@ export function copyForRepairs(store: Store, item: StoredMedia, gone: readonly n
 export function keepAll(store: Store): void {
   const repairs = store.open(repairTable);
   for (const table of [concernTable, inspectionTable]) store.open(table as Table<HasId>);
-  const about = (table: string) => `status = 'F' AND vehicleId IN (SELECT vehicleId FROM "${table}")`;
+  const about = (table: string) => `${IS_FINISHED} AND vehicleId IN (SELECT vehicleId FROM "${table}")`;
   for (const repair of repairs.query(about(concernTable.name))) keepConcerns(store, repair);
   for (const repair of repairs.query(about(inspectionTable.name))) keepDamages(store, repair);
 }

@@ -4,6 +4,7 @@ import { customerName, vehicleName } from '#model/names';
 import { costed, unitPriceOf } from '#model/order-cost';
 import { isBought, isUnbought, type OrderVerdict, type PartOrder, sizeOf } from '#model/part-order';
 import { isAgreed } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import { offerOf, type Offer } from '../catalogue/offers.ts';
 import { partByNumber } from '../catalogue/parts.ts';
@@ -163,7 +164,7 @@ export class Purchases {
     return this.stock.linesOf(order).map((line) => ({
       name: this.nameOf(line.repairId),
       hasApproved: isAgreed(line),
-      isFinished: this.jobs.get(line.repairId)!.status === 'F',
+      isFinished: isFinished(this.jobs.get(line.repairId)!),
     }));
   }
 

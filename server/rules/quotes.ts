@@ -7,7 +7,14 @@ import { appointmentTable } from '../tables/appointment.ts';
 import { chatTable } from '../tables/chat.ts';
 import { partOrderTable } from '../tables/part-order.ts';
 import { checkoutTable } from '../tables/payment.ts';
-import { IS_ORDINARY, linesOf, partialPaymentTable, repairTable, type StoredRepair } from '../tables/repair.ts';
+import {
+  IS_ORDINARY,
+  IS_QUOTE,
+  linesOf,
+  partialPaymentTable,
+  repairTable,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
@@ -46,7 +53,7 @@ export function removeOldQuotes({ store, secrets }: Pick<Api, 'store' | 'secrets
       const isOld = own > 0 && quote.timeStarted! < since && (quote.lastUsed ?? 0) < since;
       return isOld && !isAwaited(store, quote, since);
     };
-    const old = `shopId = ? AND timeStarted < ? AND status = 'Q' AND ${IS_ORDINARY} AND ${HAS_CAR}
+    const old = `shopId = ? AND timeStarted < ? AND ${IS_QUOTE} AND ${IS_ORDINARY} AND ${HAS_CAR}
                  AND data ->> '$.lastUsed' < ? AND data ->> '$.outlived' IS NULL ORDER BY timeStarted`;
     store.transaction(() => {
       const left = repairs.query(old, [shopId, until, used]).filter(isOver);

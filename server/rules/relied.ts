@@ -1,12 +1,13 @@
 import { isDiscount, isOrdinary } from '#model/line-kinds';
 import { isAgreed, type RepairItem } from '#model/repair';
 import { discounted, discountSum } from '#model/discounts';
+import { isFinished } from '#model/repair-status';
 import type { Store } from '../frame/store.ts';
 import { linesOf, repairItemTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 
 /** Its customer has approved something on it, or paid: what they know of its price only a person changes. */
 export const isRelied = (store: Store, repair: StoredRepair, isAbout: (line: RepairItem) => boolean = isOrdinary) =>
-  repair.status === 'F' ||
+  isFinished(repair) ||
   !!repair.firstEnded ||
   !!Number(repair.amountPaid) ||
   linesOf(store, repair.id).some((line) => isAbout(line) && isAgreed(line));
@@ -33,7 +34,7 @@ function discountedLine(lines: StoredItem[], discount: StoredItem): StoredItem |
 
 /** A percentage follows what it is off, until the customer has the invoice. */
 export function followPercents(store: Store, { id, status }: StoredRepair): void {
-  if (status === 'F') return;
+  if (isFinished({ status })) return;
   const lines = linesOf(store, id);
   const isShare = ({ discountType, discountPercent }: StoredItem) => !!discountPercent && discountType !== 'Absolute';
   for (const line of lines.filter((line) => isDiscount(line) && line.discountType && isShare(line))) {

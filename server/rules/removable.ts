@@ -1,4 +1,5 @@
 import type { FinishedAlong } from '#model/owner';
+import { isFinished, isQuote } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import { money } from '../frame/formats.ts';
 import type { HasId, Store, Table } from '../frame/store.ts';
@@ -13,8 +14,10 @@ export function finishedAlong<T extends HasId>(store: Store, table: Table<T>, re
     withParts(store, table, record, repairTable).map(([{ name }, part]): Row => [name, part]),
     repairTable,
   );
-  const finished = repairs.filter(({ status, maintenanceCorrection }) => status === 'F' && !maintenanceCorrection);
-  const quotes = repairs.filter(({ status, amountPaid }) => status === 'Q' && Number(amountPaid));
+  const finished = repairs.filter(
+    ({ status, maintenanceCorrection }) => isFinished({ status }) && !maintenanceCorrection,
+  );
+  const quotes = repairs.filter(({ status, amountPaid }) => isQuote({ status }) && Number(amountPaid));
   return {
     count: finished.length,
     amount: sumOf(finished, ({ totalAmount }) => totalAmount, shop),

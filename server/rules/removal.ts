@@ -4,6 +4,7 @@ import { headAlone } from '#model/headings';
 import type { MediaRecordTable } from '#model/media';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { isFinished } from '#model/repair-status';
 import type { Vehicle } from '#model/vehicle';
 import { type Deletable, type HasId, type Store, type Table, tables } from '../frame/store.ts';
 import { appointmentTable } from '../tables/appointment.ts';
@@ -18,6 +19,7 @@ import { connectionTable, ownerTable, publicKeyTable } from '../tables/owner.ts'
 import { partOrderTable } from '../tables/part-order.ts';
 import { priceCalcTable, shopRateTable } from '../tables/price-calc.ts';
 import {
+  IS_OPEN_ORDER,
   IS_ORDINARY,
   linesOf,
   repairItemTable,
@@ -190,7 +192,7 @@ export function remove<T extends HasId>(
       for (const record of tiedTo(store, tie, value)) {
         const { id } = record;
         // On a finished order it still says for what it was.
-        if (name === concernTable.name && repairs.get((record as StoredItem).repairId)?.status === 'F') continue;
+        if (name === concernTable.name && isFinished(repairs.get((record as StoredItem).repairId))) continue;
         const left = tie.heir?.(store, record) ?? null;
         if (tie.heir && !left && !isFoundKept && isAsFound(store, record)) {
           store.open(tie.table).remove(id);
@@ -266,7 +268,7 @@ function aboutRepair(store: Store, record: object): object {
   return { invoice: invoice || undefined, vehicle, timeStarted: timeStarted ?? undefined };
 }
 
-const IS_OPEN = `status NOT IN ('Q', 'F') AND ${IS_ORDINARY}`;
+const IS_OPEN = `${IS_OPEN_ORDER} AND ${IS_ORDINARY}`;
 
 /** Unfinished repair orders: a car in the shop can't be forgotten. */
 export const openOrders = (store: Store, vehicleId: number): StoredRepair[] =>

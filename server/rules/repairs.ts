@@ -3,6 +3,7 @@ import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { isDiscount, isLoyalty, kindOf } from '#model/line-kinds';
 import { isCanceled, isThere, isUnbought } from '#model/part-order';
 import type { ChangedItem, InvoiceNumber, PrintFlag, Repair, RepairItem, RepairStatus } from '#model/repair';
+import { isFinished, isQuote, type RepairOrderStatus } from '#model/repair-status';
 import { brief } from '#model/seen';
 import type { SettingName } from '#model/shop-config';
 import { isUnapproved, obstaclesOf } from '#model/status-moves';
@@ -17,6 +18,7 @@ import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import {
   IS_ORDINARY,
+  IS_QUOTE,
   linesOf,
   repairFields,
   repairItemTable,
@@ -142,7 +144,7 @@ export class Repairs {
     const vehicle = this.vehicles.get(repair.vehicleId);
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
     const { shopId, status, timeStarted } = repair;
-    const lifetime = status === 'Q' && vehicle ? this.configs.quoteLifetime(shopId, timeStarted) : 0;
+    const lifetime = isQuote({ status }) && vehicle ? this.configs.quoteLifetime(shopId, timeStarted) : 0;
     return {
       ...repair,
       ...(lifetime && { validUntil: timeStarted! + lifetime }),
@@ -199,12 +201,12 @@ export class Repairs {
 
   /** `last`: the highest id of the lines that its user's page showed. */
   update(former: StoredRepair, changes: Partial<Repair>, last = Infinity): StoredRepair {
-    const { id, status } = former;
-    const isFinished = status === 'F' && (changes.status ?? status) === 'F';
+    const { id } = former;
+    const isOver = isFinished(former) && isFinished({ ...former, ...changes });
     const isOther = settledFields.some((field) => (changes[field] ?? former[field]) !== former[field]);
-    if (isFinished && isOther) throw finished(id);
-    if (changes.status === 'F' && status !== 'F') checkPoints(this.store, former);
-    if (changes.status === 'F') this.mayFinish({ ...former, ...changes }, former.status, last);
+    if (isOver && isOther) throw finished(id);
+    if (isFinished(changes) && !isFinished(former)) checkPoints(this.store, former);
+    if (isFinished(changes)) this.mayFinish({ ...former, ...changes }, former.status, last);
     const payment = this.payments.changedBy(former, changes);
     const repair = this.repairs.merge({ ...changes, ...payment, id });
     if (repair.workerId !== former.workerId) this.hours.nameLines(repair);
@@ -215,10 +217,11 @@ export class Repairs {
 
   /** Refuses an invoice below zero, and one with unapproved work that a colleague has added unseen. */
   private mayFinish(repair: StoredRepair, from: RepairStatus, last: number): void {
-    if (from === 'F') return;
+    if (isFinished({ status: from })) return;
     const { totalAmount } = this.totalsOf(repair);
     const items = this.itemsOf(repair.id);
-    if (obstaclesOf({ from, to: 'F', items, totalAmount }).includes('BELOW_ZERO')) throw belowZero();
+    if (obstaclesOf({ from, to: repair.status as RepairOrderStatus, items, totalAmount }).includes('BELOW_ZERO'))
+      throw belowZero();
     // The user's own new lines may have waited on the device, and arrived just before this.
     const isNews = ({ id, addedBy }: StoredItem) => id > last && addedBy !== this.store.caller;
     if (items.some((item) => isNews(item) && isUnapproved(item))) throw notApproved();
@@ -227,18 +230,19 @@ export class Repairs {
   private move(repair: StoredRepair, former: RepairStatus): void {
     const { id, status } = repair;
     const { now } = this.store;
-    if (status === 'F') this.finishing.note({ ...repair, status: former });
+    const [wasOver, isOver] = [isFinished({ status: former }), isFinished(repair)];
+    if (isOver && !wasOver) this.finishing.note({ ...repair, status: former });
     this.workflow.move({ ...repair, status: former }, status, now);
-    if (former === 'Q') this.repairs.merge({ id, timeStarted: now });
-    if (status === 'F') this.finishing.finish(repair, { now, taxBeforeDiscount: this.isTaxedFirstOn(repair) });
-    else if (former === 'F') this.finishing.takeUpAgain(repair);
+    if (isQuote({ status: former })) this.repairs.merge({ id, timeStarted: now });
+    if (isOver && !wasOver) this.finishing.finish(repair, { now, taxBeforeDiscount: this.isTaxedFirstOn(repair) });
+    if (wasOver && !isOver) this.finishing.takeUpAgain(repair);
   }
 
   /** It wasn't finished: everything stands as before, and goes on from there. */
   unfinish(former: StoredRepair, changes: Partial<Repair>): StoredRepair {
     const { id } = former;
     // A colleague has said so at the same time.
-    if (former.status !== 'F') return this.update(former, changes);
+    if (!isFinished(former)) return this.update(former, changes);
     if (this.finishing.undo(former)) this.endWaitingForParts(id);
     // Where it stood it is again, or further on by now.
     const { status, ...others } = changes;
@@ -283,7 +287,7 @@ export class Repairs {
   /** To be called after every change of what a line says on paper. Refused on a finished repair, whose customer has that paper. */
   recalculate(id: number): StoredRepair {
     const { status, maintenanceCorrection } = this.repairs.get(id)!;
-    if (status === 'F' && !maintenanceCorrection) throw finished(id);
+    if (isFinished({ status }) && !maintenanceCorrection) throw finished(id);
     return this.addUp(id);
   }
 
@@ -371,7 +375,7 @@ export class Repairs {
   orderInstead(canceled: StoredOrder, { id: orderId }: StoredOrder): void {
     if (!isCanceled(canceled)) return;
     for (const line of this.items.find({ orderId: canceled.id })) {
-      if (this.repairs.get(line.repairId)!.status === 'F') continue;
+      if (isFinished(this.repairs.get(line.repairId)!)) continue;
       if (line.status === 'RJ') this.items.follow({ id: line.id, orderId });
       else this.updateItem(line, { orderId });
     }
@@ -424,7 +428,7 @@ export class Repairs {
 
   rejectedBefore(repair: StoredRepair): RepairItem[] {
     // Templates of all shops stand for the same vehicle.
-    const isOrderBefore = `vehicleId = ? AND shopId = ? AND id < ? AND status <> 'Q' AND ${IS_ORDINARY}`;
+    const isOrderBefore = `vehicleId = ? AND shopId = ? AND id < ? AND NOT ${IS_QUOTE} AND ${IS_ORDINARY}`;
     const [former] = this.repairs.query(`${isOrderBefore} ORDER BY id DESC LIMIT 1`, [
       repair.vehicleId,
       repair.shopId,

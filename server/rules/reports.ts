@@ -22,6 +22,7 @@ import {
   financialAmounts,
 } from '#model/report';
 import type { PageEnd } from '#model/page';
+import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
 import { inPieces } from '../frame/background.ts';
@@ -33,7 +34,14 @@ import { digitsOf } from '../frame/texts.ts';
 import { workerNamed } from '../tables/former.ts';
 import { ownerTable } from '../tables/owner.ts';
 import { partOrderTable } from '../tables/part-order.ts';
-import { IS_ORDINARY, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
+import {
+  IS_FINISHED,
+  IS_ORDINARY,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+} from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
@@ -87,7 +95,7 @@ export type InvoiceRow = FinancialTableRow & {
 };
 
 /** With the plus the index of the period is used: nearly all repairs are finished. */
-const IS_FINISHED = `+status = 'F' AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
+const IS_BILLED = `+${IS_FINISHED} AND vehicleId >= ${FIRST_ID} AND ${IS_ORDINARY}`;
 const CENTS = "sum(round((data ->> '$.totalAmount') * 100))";
 /** Of the repairs of a day or a month. */
 const figures: Record<GraphType, string> = {
@@ -150,7 +158,7 @@ export class Reports {
   private *finished({ from, to }: Span, by: DateBasis, after?: string): Generator<Found[]> {
     const sql = `SELECT id, ${by} AS time, coalesce(invoice, 0) AS number FROM repair
                  WHERE shopId = ? AND ${by} BETWEEN ? AND ? AND (${by}, coalesce(invoice, 0), id) > (?, ?, ?)
-                 AND ${IS_FINISHED} ORDER BY ${by}, coalesce(invoice, 0), id LIMIT ${AT_ONCE}`;
+                 AND ${IS_BILLED} ORDER BY ${by}, coalesce(invoice, 0), id LIMIT ${AT_ONCE}`;
     let [time, number, id] = after ? placeIn(after) : [from, -Infinity, 0];
     for (;;) {
       const found = this.store.prepare(sql).all(this.shopId, time, to, time, number, id) as unknown as Found[];
@@ -196,7 +204,7 @@ export class Reports {
 
   async graph(span: Span, type: GraphType): Promise<GraphPoint[]> {
     const ofAll = this.store.prepare(
-      `SELECT min(timeEnded) AS first FROM repair WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded > 0`,
+      `SELECT min(timeEnded) AS first FROM repair WHERE shopId = ? AND ${IS_BILLED} AND timeEnded > 0`,
     );
     const first = Number(ofAll.get(this.shopId)!.first) || Infinity;
     // Different money makes no sum.
@@ -204,7 +212,7 @@ export class Reports {
     const paidIn = own.length ? "coalesce(nullif(data ->> '$.currency', ?), '')" : "''";
     const count = this.store.prepare(
       `SELECT ${paidIn} AS paidIn, ${figures[type]} AS value FROM repair
-       WHERE shopId = ? AND ${IS_FINISHED} AND timeEnded BETWEEN ? AND ? GROUP BY paidIn`,
+       WHERE shopId = ? AND ${IS_BILLED} AND timeEnded BETWEEN ? AND ? GROUP BY paidIn`,
     );
     const points: GraphPoint[] = [];
     // Neither the days to come have figures nor those before the shop's first repair.
@@ -312,7 +320,7 @@ export class Reports {
   /** One finished repair as the report has it, and what it is in. */
   invoice(id: number): InvoiceRow | undefined {
     const repair = this.repairs.get(id);
-    if (repair?.status !== 'F') return undefined;
+    if (!repair || !isFinished(repair)) return undefined;
     const { car, owner } = this.whose([repair])(repair);
     const row = rowOf(this.shop, repair, costOf(this.costsOf(JSON.stringify([id])), repair), car, owner);
     return { ...row, currency: repair.currency || this.currency };
@@ -465,7 +473,7 @@ export class Reports {
     const isTheirs = `id IN (SELECT id FROM repair WHERE ownerId = ? UNION ALL SELECT id FROM repair
                              WHERE vehicleId IN (SELECT +id FROM vehicle WHERE ownerId = ?) AND +ownerId IS NULL)`;
     return this.repairs
-      .query(`${isTheirs} AND +shopId = ? AND +timeEnded <= ? AND ${IS_FINISHED} ORDER BY timeEnded, invoice`, [
+      .query(`${isTheirs} AND +shopId = ? AND +timeEnded <= ? AND ${IS_BILLED} ORDER BY timeEnded, invoice`, [
         ...[ownerId, ownerId, this.shopId, to],
       ])
       .map((repair) => ({ ...repair, balance: balanceOf(repair, this.shop), currency: this.currencyOf(repair) }))

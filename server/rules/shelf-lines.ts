@@ -1,8 +1,16 @@
+import { isFinished, isQuote } from '#model/repair-status';
 import { FIRST_ID, type Store } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { inventoryTable, type StoredInventoryItem } from '../tables/inventory.ts';
 import { PART } from '../tables/part-order.ts';
-import { repairItemTable, repairTable, type StoredItem, type StoredRepair, UNFINISHED } from '../tables/repair.ts';
+import {
+  IS_QUOTE,
+  repairItemTable,
+  repairTable,
+  type StoredItem,
+  type StoredRepair,
+  UNFINISHED,
+} from '../tables/repair.ts';
 import { shelfNoteTable } from '../tables/shelf.ts';
 import { IS_PART, isPieces, keyOf, roundQuantity } from './stock-parts.ts';
 
@@ -43,10 +51,10 @@ export class ShelfLines {
 
   /** How many of its part are there for it: open orders come before quotes, and who asked first before the others. */
   comingTo(line: StoredItem, repair = this.repairs.get(line.repairId)): number {
-    const item = repair && repair.status !== 'F' ? this.itemFor(line, repair) : undefined;
+    const item = repair && !isFinished(repair) ? this.itemFor(line, repair) : undefined;
     if (!item?.qtyCurrent) return 0;
     const { id, status } = repair!;
-    const isFirst = (other: StoredItem) => other.id < line.id || (status === 'Q' && other.repairId !== id);
+    const isFirst = (other: StoredItem) => other.id < line.id || (isQuote({ status }) && other.repairId !== id);
     const others = this.linesWithout(item, id).filter(isFirst);
     const left = others.reduce((sum, { qty }) => sum - (qty ?? 1), item.qtyCurrent);
     return roundQuantity(Math.max(0, Math.min(line.qty ?? 1, left)));
@@ -63,7 +71,7 @@ export class ShelfLines {
 
   /** Those of open orders, and of that quote, that need it and have it from nowhere yet. */
   linesWithout(item: StoredInventoryItem, quoteId = 0): StoredItem[] {
-    const isOpen = `repairId IN (SELECT id FROM repair WHERE ${UNFINISHED} AND +status <> 'Q' UNION ALL VALUES (?))`;
+    const isOpen = `repairId IN (SELECT id FROM repair WHERE ${UNFINISHED} AND NOT +${IS_QUOTE} UNION ALL VALUES (?))`;
     return this.lines
       .query(`${isOpen} AND +orderId IS NULL AND (${PART} = ? OR data ->> '$.inventoryId' = ?)`, [
         ...[item.shopId, quoteId, plateKey(item.partNumber), item.id],

@@ -2,6 +2,7 @@ import { newItem } from '#model/inventory';
 import { sellsAt } from '#model/order-cost';
 import { inContainers, isCanceled, isComing, isIncome, isThere, isUnbought, mayBeBought } from '#model/part-order';
 import { isAgreed, type RepairItem } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { partByNumber } from '../catalogue/parts.ts';
 import { Failure } from '../frame/failure.ts';
@@ -46,7 +47,7 @@ const hasAgreedPrice = (line: Pick<RepairItem, 'status' | 'workPrice'>) => isAgr
 
 /** Its part is on a car that has left the shop, also where its invoice is corrected just now. */
 export const hasLeft = ({ status }: Pick<RepairItem, 'status'>, repair: StoredRepair | undefined) =>
-  repair?.status === 'F' || (!!repair?.firstEnded && status === 'CM');
+  isFinished(repair) || (!!repair?.firstEnded && status === 'CM');
 
 /** Where so many of a part come from. */
 export type Source = Pick<StoredItem, 'orderId'> & { qty: number };
@@ -100,7 +101,7 @@ export class Stock {
     if (isPriceTyped) this.orders.merge({ id: order.id, isPriceTyped: false });
     if (!isAgreed(line)) return { ...changes, workPrice, ...(isInBoxes(order) && { qty: line.qty ?? 1 }) };
     // It is yet to come, whatever was there before.
-    const isAwaited = line.status === 'CM' && !isThere(order) && this.repairs.get(line.repairId)!.status !== 'F';
+    const isAwaited = line.status === 'CM' && !isThere(order) && !isFinished(this.repairs.get(line.repairId)!);
     return {
       ...(isAwaited && { status: 'AP' }),
       ...changes,
@@ -231,7 +232,7 @@ export class Stock {
     const isCounted = (order.qty ?? 1) !== (former.qty ?? 1) || (isThere(order) && !isThere(former));
     if (isCounted) this.count(order);
     const all = this.linesOf(order);
-    const lines = all.filter((line) => this.repairs.get(line.repairId)!.status !== 'F' && !this.isOutgo(line));
+    const lines = all.filter((line) => !isFinished(this.repairs.get(line.repairId)!) && !this.isOutgo(line));
     let left = roundQuantity(this.unusedOf(order) + sumOf(lines));
     return lines.flatMap((line): [StoredItem, number][] => {
       const wanted = line.qty ?? 1;
@@ -301,7 +302,7 @@ export class Stock {
 
   /** To be called when an order is bought. It can't be on a car that has left before. */
   keepFromFinished(order: StoredOrder): void {
-    const left = this.linesOf(order).filter(({ repairId }) => this.repairs.get(repairId)!.status === 'F');
+    const left = this.linesOf(order).filter(({ repairId }) => isFinished(this.repairs.get(repairId)!));
     for (const { id } of left) this.lines.merge({ id, orderId: null });
     if (left.length) this.shelveComing(order);
   }

@@ -2,6 +2,7 @@ import type { NexpartBasketRequest, NexpartQuery } from '#model/part';
 import { costed } from '#model/order-cost';
 import { isUnbought } from '#model/part-order';
 import type { RepairItem } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { carOf, decodeVin } from '../cars/cars.ts';
 import { type Offer, offerOf } from '../catalogue/offers.ts';
 import { type CataloguePart, describe, partByNumber, searchParts } from '../catalogue/parts.ts';
@@ -203,7 +204,7 @@ export class SupplierBaskets {
     });
     // It may have been deleted meanwhile, or finished without them. The parts are there all the same.
     const repair = basket.repairId ? this.store.open(repairTable).get(basket.repairId) : undefined;
-    if (repair && repair.status !== 'F') this.putOn(repair.id, orders, basket);
+    if (repair && !isFinished(repair)) this.putOn(repair.id, orders, basket);
     return orders.find(({ id }) => id === own?.id) ?? orders[0];
   }
 

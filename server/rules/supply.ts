@@ -2,6 +2,7 @@ import { roundCents } from '#model/money';
 import { costed } from '#model/order-cost';
 import { isCanceled, isThere, isUnbought, mayBeBought } from '#model/part-order';
 import type { ChangedItem } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { Api } from '../frame/resource.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { repairItemTable, repairTable, type StoredItem } from '../tables/repair.ts';
@@ -45,7 +46,7 @@ export class Supply {
     const [wasRefused, isRefused] = [former, written].map(({ status }) => status === 'RJ');
     const isSameOrder = orderId === former.orderId;
     if (isSameOrder && !wasRefused && isRefused) this.stock.release([former]);
-    const isBack = !!orderId && isSameOrder && wasRefused && !isRefused && this.repairs.get(repairId)!.status !== 'F';
+    const isBack = !!orderId && isSameOrder && wasRefused && !isRefused && !isFinished(this.repairs.get(repairId)!);
     const line = isBack
       ? this.wantAgain(written)
       : this.stock.takeForLine(
@@ -138,7 +139,7 @@ export class Supply {
     for (const line of rests.flatMap((rest) => this.stock.linesOf(rest))) {
       const wanted = line.qty ?? 1;
       const qty = Math.min(wanted, this.stock.unusedOf(order));
-      if (qty <= 0 || this.repairs.get(line.repairId)!.status === 'F') continue;
+      if (qty <= 0 || isFinished(this.repairs.get(line.repairId)!)) continue;
       const source = { orderId: order.id, qty };
       const isWhole = qty === wanted;
       const parted = line.restOf && isUnbought(order) ? this.lines.get(line.restOf.lineId) : undefined;
@@ -172,7 +173,7 @@ export class Supply {
   /** To be called for lines that came back, or are wanted again. A finished repair stays as its customer knows it. */
   again(lines: StoredItem[]): StoredItem[] {
     return lines.map((line) => {
-      if (this.repairs.get(line.repairId)!.status === 'F') return line;
+      if (isFinished(this.repairs.get(line.repairId)!)) return line;
       // Another part can be found for it.
       if (line.orderId && !this.orders.get(line.orderId)) this.lines.merge({ id: line.id, orderId: null });
       return this.find(line, this.stock.lacking(line));

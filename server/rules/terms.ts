@@ -1,7 +1,8 @@
+import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import type { Store } from '../frame/store.ts';
 import { shopTextTable } from '../tables/reference.ts';
-import { repairTable, type StoredRepair } from '../tables/repair.ts';
+import { IS_FINISHED, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { type Terms, termsTable } from '../tables/terms.ts';
 import { configTable } from './shop-configs.ts';
@@ -45,7 +46,7 @@ function noteTerms(store: Store, shopId: number): number {
 }
 
 const hasInvoices = (store: Store, shopId: number) =>
-  !!store.prepare("SELECT 1 FROM repair WHERE shopId = ? AND status = 'F' LIMIT 1").get(shopId);
+  !!store.prepare(`SELECT 1 FROM repair WHERE shopId = ? AND ${IS_FINISHED} LIMIT 1`).get(shopId);
 
 /** To be called before a shop's first change of them: what was finished in former times has what stands there now. */
 export function noteFirstTerms(store: Store, shopId: number): void {
@@ -61,7 +62,7 @@ export function keepTerms(store: Store, { id, shopId, firstEnded, termsId }: Sto
 
 /** Undefined for what has no invoice yet. */
 export function termsOf(store: Store, { shopId, status, firstEnded, termsId }: StoredRepair): Terms | undefined {
-  if (status !== 'F' && !firstEnded) return undefined;
+  if (!isFinished({ status }) && !firstEnded) return undefined;
   const terms = store.open(termsTable);
   return termsId ? terms.get(termsId) : terms.first({ shopId });
 }

@@ -1,5 +1,6 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { type Vehicle, type VehicleBodyScheme, vehicleBodySchemes } from '#model/vehicle';
 import type { CarConfiguration } from '../cars/cars.ts';
 import { Failure, withDetails } from '../frame/failure.ts';
@@ -66,7 +67,7 @@ export function readOdometer(store: Store, repair: StoredRepair, former: StoredR
   const isLater = (other: StoredRepair) => (other.timeStarted ?? 0) > (timeStarted ?? 0) && shownIn(other) > 0;
   const later = repairs.find({ vehicleId }).filter(isLater);
   // An order may be older than the visit that it was written for.
-  const isOfToday = !mistyped && former.status !== 'F' && !former.firstEnded && odometer > (vehicle.odometer ?? 0);
+  const isOfToday = !mistyped && !isFinished(former) && !former.firstEnded && odometer > (vehicle.odometer ?? 0);
   if (!isOfToday && later.some((other) => !isOwn || shownIn(other) >= mistyped)) return;
   const shown = { odometer: vehicle.odometer, odometerDate: vehicle.odometerDate ?? null };
   const shownBefore = (isOwn && repair.shownBefore) || shown;
@@ -106,7 +107,7 @@ export function sell(
   const chats = store.open(chatTable);
   const repairs = store.open(repairTable);
   for (const repair of sold) {
-    const isInvoice = !repair.maintenanceCorrection && (repair.status === 'F' || !!repair.firstEnded);
+    const isInvoice = !repair.maintenanceCorrection && (isFinished(repair) || !!repair.firstEnded);
     if (repair.ownerId || (isInvoice && !isNobodys)) {
       const customerId = repair.ownerId ?? ownerId;
       const kept = { ownerId: customerId, plate: repair.plate ?? { licensePlate, licenseState } };

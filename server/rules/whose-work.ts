@@ -1,3 +1,4 @@
+import { isFinished } from '#model/repair-status';
 import { AppSection } from '#model/worker';
 import type { Call } from '../frame/resource.ts';
 import type { Store } from '../frame/store.ts';
@@ -39,7 +40,7 @@ export const workOn = (store: Store, vehicleId: number): StoredRepair[] =>
   store
     .open(repairTable)
     .find({ vehicleId })
-    .filter(({ status }) => status !== 'F');
+    .filter(({ status }) => !isFinished({ status }));
 
 /** A concern that nobody has settled goes along with its car. */
 export function workAbout(store: Store, concern: StoredConcern): StoredRepair[] {

@@ -1,6 +1,7 @@
 import { nameAmong } from '#model/names';
 import { isLabor, kindOf } from '#model/line-kinds';
 import type { LineHours, RepairItem, WorkerHours } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { WorkflowStep } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
@@ -92,7 +93,7 @@ export class WorkedHours {
     const workerId = (isTyped && typedFor) || this.nameOn(line, repair).workerId;
     // Work that is refused was done all the same.
     if (isTyped || line.status !== 'RJ') this.note(line, workerId, isTyped);
-    if (repair.status === 'F') this.count([line]);
+    if (isFinished(repair)) this.count([line]);
     return line;
   }
 
@@ -157,7 +158,7 @@ export class WorkedHours {
     const result = change();
     const renamed = lines().filter((line) => this.nameOn(line).workerId !== former.get(line.id));
     for (const line of renamed) this.handOver(line, hoursOf, this.nameOn(line).workerId);
-    if (this.repairs.get(repairId)!.status === 'F') this.count(renamed);
+    if (isFinished(this.repairs.get(repairId)!)) this.count(renamed);
     return result;
   }
 
@@ -300,9 +301,8 @@ export class WorkedHours {
       const { id: itemId, repairId, doneBefore = [] } = line;
       const repair = this.repairs.get(repairId);
       if (!repair || !isLabor(line) || !isWork(repair) || this.entries.first({ itemId })) continue;
-      const isFinished = repair.status === 'F';
-      if (isFinished && line.status === 'RJ') continue;
-      const countedOn = line.finishedOn ?? (isFinished ? repair.timeEnded : this.paidOn(line, repair));
+      if (isFinished(repair) && line.status === 'RJ') continue;
+      const countedOn = line.finishedOn ?? (isFinished(repair) ? repair.timeEnded : this.paidOn(line, repair));
       const isCounted = countedOn !== null;
       const about = {
         ...{ shopId: repair.shopId, repairId, itemId, countedOn },

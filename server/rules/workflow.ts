@@ -1,5 +1,6 @@
 import { kindOf } from '#model/line-kinds';
-import { type Repair, type RepairItem, repairOrderStatuses, type RepairStatus } from '#model/repair';
+import type { Repair, RepairItem, RepairStatus } from '#model/repair';
+import { isFinished, kindOfStatus } from '#model/repair-status';
 import { optionalSteps, type WorkflowStep, type WorkflowStepState, workflowSteps } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { invalid } from '../frame/failure.ts';
@@ -70,12 +71,13 @@ export class Workflow {
 
   /** What lies ahead of the new status has yet to be done, or done again. A wrong step that is taken back leaves nothing. */
   move(repair: Repair, status: RepairStatus, now: number): void {
+    if (placeOf(status) === placeOf(repair.status)) return;
     const steps = this.keptSteps(repair);
     if (this.takeBack(repair, status, now)) return;
     this.follow(steps, status, now);
     const before = steps.map(({ timeStart, timeDone }) => ({ timeStart, timeDone }));
     const entered = steps[placeOf(status)];
-    if (!entered || status === 'F' || repair.status === 'F') return;
+    if (!entered || isFinished({ status }) || isFinished(repair)) return;
     this.steps.merge({
       id: entered.id,
       before: { at: now, status: repair.status, steps: before, left: this.stateOf(repair.id) },
@@ -103,7 +105,7 @@ export class Workflow {
     const next = placeOf(status);
     for (const [place, { id, timeStart, timeDone }] of steps.entries()) {
       if (place > next) this.steps.merge({ id, timeStart: null, timeDone: null });
-      else if (place === next) this.steps.merge({ id, timeStart: now, timeDone: status === 'F' ? now : null });
+      else if (place === next) this.steps.merge({ id, timeStart: now, timeDone: isFinished({ status }) ? now : null });
       // A colleague's may have come ahead of one that waited for a line.
       else if (timeStart && !timeDone) this.steps.merge({ id, timeDone: Math.max(now, timeStart) });
     }
@@ -238,5 +240,5 @@ function workerBySetting({ defaultWorker }: StepConfig, ofRepair: number | null,
 
 /** The place of a status among the steps; a quote stands before them. */
 export function placeOf(status: RepairStatus): number {
-  return (repairOrderStatuses as readonly string[]).indexOf(status);
+  return workflowSteps.findIndex((step) => step === kindOfStatus(status).step);
 }

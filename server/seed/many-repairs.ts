@@ -1,4 +1,5 @@
 import { type RepairItem, repairOrderStatuses, type RepairStatus } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { workerTable } from '../frame/access.ts';
 import { readRecord } from '../frame/fields.ts';
 import type { Store } from '../frame/store.ts';
@@ -34,7 +35,7 @@ export function seedManyRepairs(store: Store, shopId: number, count = 200_000): 
         shopId,
         vehicleId: dice.pick(cars).id,
         timeStarted,
-        timeEnded: status === 'F' ? timeStarted + 5 * HOUR : null,
+        timeEnded: isFinished({ status }) ? timeStarted + 5 * HOUR : null,
       });
       const item = store.open(repairItemTable).insert({ ...readRecord(itemFields, line), repairId: id, lineNo: 1 });
       hours.takeIn([item]);

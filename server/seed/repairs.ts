@@ -9,6 +9,7 @@ import {
   type RepairItemStatus,
   type RepairStatus,
 } from '#model/repair';
+import { isFinished, isQuote } from '#model/repair-status';
 import { TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { workflowSteps } from '#model/workflow';
 import { type CarConfiguration, carOf, findCars } from '../cars/cars.ts';
@@ -87,12 +88,12 @@ function visitsOf(vehicle: Vehicle): Visit[] {
   if (!status) return history;
   const own = new Dice('visit', name, 'now');
   // One in seven has been here for more than a week.
-  const daysAgo = status !== 'Q' && own.chance(14) ? own.between(8, 20) : own.between(0, status === 'I' ? 1 : 5);
+  const daysAgo = !isQuote({ status }) && own.chance(14) ? own.between(8, 20) : own.between(0, status === 'I' ? 1 : 5);
   return [...history, { dice: own, vehicle, status, started: momentOf(own, daysAgo) }];
 }
 
 function lineStatus(status: RepairStatus, isPart: boolean): RepairItemStatus {
-  if (status === 'F') return 'CM';
+  if (isFinished({ status })) return 'CM';
   if (status === 'O') return isPart ? 'PR' : 'AP';
   if (status === 'T') return isPart ? 'CM' : 'AP';
   if (status === 'P') return isPart ? 'CM' : 'PR';
@@ -189,7 +190,7 @@ class Workshop {
     const { dice, vehicle, status, started } = visit;
     const work = this.pickJobs(visit);
     const workerId = dice.pick(this.technicians);
-    const timeEnded = status === 'F' ? started + dice.between(90, 2800) * MINUTE : null;
+    const timeEnded = isFinished({ status }) ? started + dice.between(90, 2800) * MINUTE : null;
     const repair = store.open(repairTable).insert({
       ...readRecord(repairFields, {
         status,
@@ -209,11 +210,11 @@ class Workshop {
 
     const lines = work.flatMap((job) => this.linesOf(job, repair, vehicle));
     if ('DCO'.includes(status)) lines.unshift(this.inspectionLine(dice, status));
-    if (status === 'F' && dice.chance(20)) {
+    if (isFinished({ status }) && dice.chance(20)) {
       const refused = dice.pick(jobsOn(this.carOf(vehicle)).filter((job) => !work.includes(job)));
       lines.push(...this.linesOf(refused, repair, vehicle).map((line) => ({ ...line, status: 'RJ' as const })));
     }
-    if (status !== 'Q' && dice.chance(8)) {
+    if (!isQuote({ status }) && dice.chance(8)) {
       lines.push({ type: 'DISCOUNT_L', workDescription: 'Discount', workPrice: 20, status: lineStatus(status, false) });
     }
     const items = this.addLines(repair.id, lines);
@@ -222,7 +223,7 @@ class Workshop {
       const inspection = this.inspect(dice, vehicle.id, id, started + 40 * MINUTE);
       followInspection(this.store, inspection, translator());
     }
-    if (status !== 'F') this.addSteps(repair);
+    if (!isFinished({ status })) this.addSteps(repair);
     return this.settle(dice, repair, items);
   }
 
@@ -243,7 +244,7 @@ class Workshop {
     const rate = this.laborRate(vehicle.ownerId);
     return linesFor(job, this.carOf(vehicle), rate).map((line, place) => ({
       ...line,
-      ...(line.type === 'L' ? { workerId, timeDone: status === 'F' ? line.workHours : null } : {}),
+      ...(line.type === 'L' ? { workerId, timeDone: isFinished({ status }) ? line.workHours : null } : {}),
       status: lineStatus(status, line.type === 'P'),
       concernId: place === 0 ? concern.id : null,
     }));
@@ -289,7 +290,7 @@ class Workshop {
     const totals = computeTotals(items, { taxPrcLabor, taxPrcParts, taxBeforeDiscount: false });
     const total = totals.totalAmount;
     const payment: Partial<Repair> = {};
-    if (repair.status === 'F') {
+    if (isFinished(repair)) {
       const share = dice.chance(90) ? 1 : dice.pick([0, 0.5]);
       payment.paymentMethod = dice.pick<PaymentMethod>(['CCARD', 'CCARD', 'DCARD', 'CASH', 'CHECK', 'SPLITP']);
       payment.amountPaid = share === 1 ? total : Math.round(total * share);
@@ -430,7 +431,7 @@ export function seedRepairs(store: Store, shopId: number): void {
   for (const visit of visits) {
     const repair = workshop.addVisit(visit);
     workshop.addTalk(repair, visit);
-    if (visit.status !== 'F' && visit.dice.chance(20)) workshop.addMaintenance(visit.vehicle.id);
+    if (!isFinished(visit) && visit.dice.chance(20)) workshop.addMaintenance(visit.vehicle.id);
   }
   for (const vehicle of vehicles.slice(0, 6)) workshop.addOutsideHistory(vehicle);
 }

@@ -7,9 +7,9 @@ import {
   type RepairItem,
   repairItemStatuses,
   repairItemTypes,
-  repairOrderStatuses,
   type RepairStatus,
 } from '#model/repair';
+import { isFinished, isOpenOrder, isQuote, repairOrderStatuses, repairStatuses } from '#model/repair-status';
 import { STOCK_VEHICLE_ID, TEMPLATE_VEHICLE_ID, type Vehicle } from '#model/vehicle';
 import { AppSection } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
@@ -88,8 +88,12 @@ export function sectionOf({ vehicleId }: Pick<Repair, 'vehicleId'>): AppSection 
   if (vehicleId === TEMPLATE_VEHICLE_ID) return AppSection.CONFIGURATIONS;
   return vehicleId === STOCK_VEHICLE_ID ? AppSection.ORDER_AND_INVENTORY : AppSection.QUOTAS_AND_REPAIRS;
 }
+const among = (statuses: readonly RepairStatus[]) => `status IN (${statuses.map((status) => `'${status}'`).join()})`;
+export const IS_FINISHED = among(repairStatuses.filter((status) => isFinished({ status })));
+export const IS_QUOTE = among(repairStatuses.filter((status) => isQuote({ status })));
+export const IS_OPEN_ORDER = among(repairStatuses.filter((status) => isOpenOrder({ status })));
 /** Finished, with something still to be paid. */
-export const IS_UNPAID = "status = 'F' AND data ->> '$.amountPaid' < data ->> '$.totalAmount'";
+export const IS_UNPAID = `${IS_FINISHED} AND data ->> '$.amountPaid' < data ->> '$.totalAmount'`;
 export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status', 'ownerId', 'pointsFrom'], {
   lists: [
     ['shopId', 'timeStarted', 'status', 'workerId', 'invoice'],
@@ -106,10 +110,9 @@ export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status',
   },
 });
 /** A shop's quotes and open orders: few, and found by their status. The plus keeps to that index. */
-export const UNFINISHED = `+shopId = ? AND status IN (${['Q', ...repairOrderStatuses]
-  .filter((status) => status !== 'F')
-  .map((status) => `'${status}'`)
-  .join()})`;
+export const UNFINISHED = `+shopId = ? AND ${among(
+  repairStatuses.filter((status) => isQuote({ status }) || isOpenOrder({ status })),
+)}`;
 /** Not just there to record maintenance. */
 export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
 

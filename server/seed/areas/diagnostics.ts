@@ -1,4 +1,5 @@
 import { type DiagnosticType, NO_NOTE } from '#model/diagnostic';
+import { isFinished } from '#model/repair-status';
 import { readRecord } from '../../frame/fields.ts';
 import { translator } from '../../frame/labels.ts';
 import type { Store } from '../../frame/store.ts';
@@ -31,7 +32,7 @@ function keep(
 ): void {
   const items = store.open(repairItemTable);
   const before = items.find({ repairId: repair.id });
-  const isOver = repair.status === 'F';
+  const isOver = isFinished(repair);
   const line = {
     type: 'OD',
     workDescription,
