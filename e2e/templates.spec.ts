@@ -69,6 +69,16 @@ test('ten lines of a template are typed without the mouse, and copied to a repai
   const total = template.totalAmount.toLocaleString('en-US', { minimumFractionDigits: 2 });
   await expect(page.locator('kvx-total')).toContainText(`$${total}`);
 
+  // Who can't drag moves an opened line by its buttons, and stays on them.
+  const second = async () => (await read(id)).items[1].workDescription;
+  await rows.first().getByRole('button', { name: 'Edit this line' }).press('Enter');
+  await page.getByRole('button', { name: 'Move down' }).press('Enter');
+  await expect.poll(second).toBe('Replace front pads');
+  await expect(page.getByRole('button', { name: 'Move down' })).toBeFocused();
+  await page.getByRole('button', { name: 'Move up' }).press('Enter');
+  await expect.poll(second).toBe('Turn rotors');
+  await page.keyboard.press('Escape');
+
   await shop.open(page, `main/repair/${repairId}`);
   await page.getByPlaceholder('Describe the job').pressSequentially('Front brake', { delay: 60 });
   await page.getByRole('option', { name: 'Front brake service' }).click();

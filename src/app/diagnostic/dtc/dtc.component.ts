@@ -1,6 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { DistancePipe } from '#core/distance.pipe';
 import { DiagnosticService, type Hear } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
+import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { DiagnosticRecord } from '#model/diagnostic';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -19,6 +21,7 @@ import { mergeCodes } from './merge-codes';
     CleanedComponent,
     CodeComponent,
     DayPipe,
+    DistancePipe,
     EmptyComponent,
     IconComponent,
     LabelEditComponent,
@@ -31,6 +34,7 @@ import { mergeCodes } from './merge-codes';
 export class DtcComponent {
   protected readonly store = inject(ReadingStore);
   private readonly diagnostics = inject(DiagnosticService);
+  protected readonly distanceUnit = inject(LocalStorageService).getDistanceUnit();
   /** The car had no code of any kind when it was read last. */
   protected readonly notDtc = signal(false);
   protected readonly current = computed(() => this.store.record()?.current ?? []);

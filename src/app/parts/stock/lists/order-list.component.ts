@@ -64,7 +64,7 @@ export class OrderListComponent {
   });
   private readonly part = injectPartColumns<Filter, PartOrder>();
   protected readonly columns: Column<PartOrder, Filter>[] = [
-    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '8.5%', least: 104 },
+    { name: 'date', label: 'LBL.AUTOPART.DATE', width: '9%', least: 116 },
     { ...this.part.number, opens: true },
     {
       name: 'tracking',
