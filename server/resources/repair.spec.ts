@@ -206,3 +206,19 @@ it('ends no repair before it began, though the clock was set back', async () => 
   clock.mockRestore();
   expect(timeEnded).toBe(timeStarted);
 });
+
+it('takes a long list of lines as quickly as a short one, and no order without an end', async () => {
+  const { vehicleId } = await grace.addCar();
+  const begin = async () => (await post<Repair>('/repair', { vehicleId })).id;
+  const add = async (repairId: number, count: number, workDescription = '') => {
+    const lines = Array.from({ length: count }, () => ({ repairId, type: 'L', workDescription }));
+    return (await grace.send('POST', '/repairItem/items', lines)).status;
+  };
+  const [many, long] = [await begin(), await begin()];
+  const begun = performance.now();
+  expect(await add(many, 500)).toBe(200);
+  // Some seconds, if the order were added up with each of them.
+  expect(performance.now() - begun).toBeLessThan(1500);
+  expect(await add(many, 1)).toBe(400);
+  for (const status of [200, 200, 400]) expect(await add(long, 15, 'x'.repeat(50_000))).toBe(status);
+});
