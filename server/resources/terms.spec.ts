@@ -1,6 +1,8 @@
 import sharp from 'sharp';
 import { afterAll, expect, it } from 'vitest';
+import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
+import type { ImportMode } from '#model/report';
 import type { Shop } from '#model/shop';
 import { startTestServer } from '../testing.ts';
 
@@ -60,4 +62,25 @@ it('leaves on an invoice what the shop said and granted when it was finished', a
   expect((await eve.send('POST', '/shop/terms/isOnInvoices', former)).body).toBe(true);
   await eve.send('POST', '/shop/terms', { companyName: former.companyName });
   expect(await read()).toEqual(['Old Road', 'Kim Auto', '24 months', 'Drive safely']);
+});
+
+it('shows on imported invoices what a new shop says of itself later', async () => {
+  const ida = await server.signInElsewhere({
+    workerPhoneNumber: '14155550177',
+    companyName: 'Ida',
+    email: 'i@da.example',
+  });
+  const take = async (mode: ImportMode, text: string) => {
+    await ida.send('POST', `/report/uploadCustomerData?mode=${mode}`, Buffer.from(text).toString('base64'));
+    const progress = async () => (await ida.get(`/report/importStatus?mode=${mode}`)).body;
+    await expect.poll(progress).toMatchObject({ bar: 100 });
+  };
+  await take('OWNER', 'Last name,Phone\nPaz,(209) 555-6001');
+  await take('VEHICLE', 'Phone,VIN\n(209) 555-6001,X1');
+  await take('REPAIR_ITEM', 'Invoice,VIN,Finished,Type,Description,Quantity,Price\n7,X1,01/05/2024,Labor,Oil,1,50');
+  const [{ vehicles }] = (await ida.send<Required<Owner>[]>('POST', '/owner/ownerVehicles', {})).body;
+  const [{ id, shopId }] = (await ida.get<Repair[]>(`/vehicle/${vehicles[0].id}/repairs`)).body;
+  await ida.send('PUT', '/shop', { id: shopId, addressStreet: 'New Road 2' });
+  const path = `/deze-ravo/worker/invoice/view?repairId=${id}&language=EN&pubtoken=${ida.token}`;
+  expect(await (await fetch(server.address + path)).text()).toContain('New Road 2');
 });

@@ -2,7 +2,7 @@ import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import type { Store } from '../frame/store.ts';
 import { shopTextTable } from '../tables/reference.ts';
-import { IS_FINISHED, repairTable, type StoredRepair } from '../tables/repair.ts';
+import { IS_FINISHED, IS_ORDINARY, repairTable, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
 import { type Terms, termsTable } from '../tables/terms.ts';
 import { configTable } from './shop-configs.ts';
@@ -45,8 +45,10 @@ function noteTerms(store: Store, shopId: number): number {
   return same?.id ?? store.open(termsTable).insert(now).id;
 }
 
+/** Those of a former program come before a new shop has said what is to stand on its own. */
+const OWN = `shopId = ? AND isImported IS NULL AND ${IS_FINISHED} AND ${IS_ORDINARY}`;
 const hasInvoices = (store: Store, shopId: number) =>
-  !!store.prepare(`SELECT 1 FROM repair WHERE shopId = ? AND ${IS_FINISHED} LIMIT 1`).get(shopId);
+  !!store.prepare(`SELECT 1 FROM repair WHERE ${OWN} LIMIT 1`).get(shopId);
 
 /** To be called before a shop's first change of them: what was finished in former times has what stands there now. */
 export function noteFirstTerms(store: Store, shopId: number): void {
