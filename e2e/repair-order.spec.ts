@@ -119,7 +119,7 @@ test('over a slow line no question opens above a text, and nobody is called away
   await expect(note).toBeFocused();
 
   // Nor does a field close under a typing hand.
-  await page.route('**/schedule', async (route) => {
+  await page.route('**/schedule*', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 700));
     await route.continue();
   });
@@ -296,7 +296,7 @@ test('a payment counts once, whatever is clicked twice, reloaded or lost', async
   await page.unroute(path);
   await expect(page.getByLabel('Amount').last()).toHaveValue('');
   await expect(page.getByLabel('Amount')).toHaveCount(1);
-  await expect(page.locator('kvx-payment')).toContainText('Paid $ 40.00');
+  await expect(page.locator('kvx-payment')).toContainText('Paid $40.00');
   expect(await parts()).toHaveLength(1);
 
   // The next one is typed before the last has been answered.
@@ -370,7 +370,7 @@ test('a payment counts once, whatever is clicked twice, reloaded or lost', async
     await expect(checkout.getByText('has been received')).toBeVisible();
   }
   await page.reload();
-  await page.getByRole('button', { name: 'Paid $ 100.00' }).click();
+  await page.getByRole('button', { name: 'Paid $100.00' }).click();
   await answer(page, 'paid in full', 'Close');
   expect(page.context().pages()).toHaveLength(3);
 });

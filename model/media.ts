@@ -12,6 +12,8 @@ export interface MediaAttachment {
   recordId: number;
   /** The repair order from which a concern was photographed. */
   repairId?: number | null;
+  /** The finished repair that shows it, as it was then: that is taken up again before it changes there. */
+  finishedId?: number;
   mediaType: MediaType;
   /** Ending of the stored file's name. */
   fileFormat: string;

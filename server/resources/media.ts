@@ -157,7 +157,8 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     const { key, keyId, repairId } = call.query;
     const repair = recordTable === 'request' && store.ofShop(call.shopId, repairTable, repairId);
     if (repair && repair.status === 'F') {
-      return concernsOn(store, repair).find(({ id }) => id === Number(keyId))?.photos ?? [];
+      const { photos = [] } = concernsOn(store, repair).find(({ id }) => id === Number(keyId)) ?? {};
+      return photos.map((photo) => ({ ...photo, finishedId: repair.id }));
     }
     const isOne = key === 'concern' || key === 'vehicle';
     const files = filesOf(store, { recordTable, [isOne ? 'recordId' : 'keyId']: Number(keyId) || 0 });

@@ -12,11 +12,12 @@ export class ConcernService {
     return this.http.post('/schedule', concern);
   }
 
-  updateSchedule(concern: Changes<Concern>, write: WriteOptions): Promise<Concern> {
-    return this.http.put('/schedule', concern, write);
+  /** `repairId`: on whose page. A finished one is taken up again first. */
+  updateSchedule(concern: Changes<Concern>, write: WriteOptions, repairId: number): Promise<Concern> {
+    return this.http.put('/schedule', concern, { ...write, params: { repairId } });
   }
 
-  deleteSchedule(id: number): Promise<unknown> {
-    return this.http.delete(`/schedule/${id}`);
+  deleteSchedule(id: number, repairId: number): Promise<unknown> {
+    return this.http.delete(`/schedule/${id}`, { params: { repairId } });
   }
 }

@@ -42,14 +42,18 @@ export class MediaService {
   private readonly progressTranscode = new Subject<number>();
   private readonly statusUploading = new Subject<MediaStatus>();
 
-  /** Files of a concern or vehicle are asked for by their record, all others by the repair or vehicle above them. */
+  /**
+   * Files of a concern or vehicle are asked for by their record, all others by the repair or vehicle above them. A finished
+   * repair has those that it showed then.
+   */
   getMediaAttachment(
     recordId: number,
     key: MediaKey,
     keyId: number,
     recordTable: MediaRecordTable,
+    repairId?: number,
   ): Promise<MediaAttachment[]> {
-    const params = key === 'concern' || key === 'vehicle' ? { keyId: recordId, key } : { keyId };
+    const params = key === 'concern' || key === 'vehicle' ? { keyId: recordId, key, repairId } : { keyId };
     const asked = JSON.stringify([recordTable, params]);
     let answer = this.running.get(asked);
     if (!answer) {
@@ -81,9 +85,13 @@ export class MediaService {
     id: string,
     body: string,
     keyId: string,
-    { drawnOn, onProgress }: { drawnOn: string; onProgress: (sent: number) => void },
+    {
+      drawnOn,
+      finishedId: repairId,
+      onProgress,
+    }: { drawnOn: string; finishedId?: number; onProgress: (sent: number) => void },
   ): Promise<string> {
-    const params = { keyId, format: 'jpg', drawnOn };
+    const params = { keyId, format: 'jpg', drawnOn, repairId };
     const transport = uploading(onProgress);
     const address = `/mediaAttachment/uploadMedia/${id}`;
     const saved = await this.http.put<MediaAttachment>(address, body, { params, headers: FILE, transport });
@@ -96,12 +104,12 @@ export class MediaService {
     this.emitUpdateMedia();
   }
 
-  saveMedia(item: Changes<MediaAttachment>, write: WriteOptions): Promise<MediaAttachment> {
-    return this.http.put('/mediaAttachment/', item, write);
+  saveMedia({ finishedId, ...item }: Changes<MediaAttachment>, write: WriteOptions): Promise<MediaAttachment> {
+    return this.http.put('/mediaAttachment/', item, { ...write, params: { repairId: finishedId } });
   }
 
-  deleteMedia(id: number): Promise<unknown> {
-    return this.http.delete(`/mediaAttachment/${id}`);
+  deleteMedia({ id, finishedId }: MediaAttachment): Promise<unknown> {
+    return this.http.delete(`/mediaAttachment/${id}`, { params: { repairId: finishedId } });
   }
 
   // What lists and dialogs hear of

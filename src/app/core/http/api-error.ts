@@ -63,6 +63,11 @@ export const NOT_FOUND: ApiError = { status: 'ERROR', type: 'SYSTEM.ERROR', code
 /** Somebody has deleted it, or it never was. */
 export const isGone = ({ code }: ApiError): boolean => code === 'NOT_FOUND';
 
+/** For a deletion: what somebody else has deleted before needs none. */
+export function unlessGone(failure: unknown): void {
+  if (!isGone(toApiError(failure))) throw failure;
+}
+
 /** The worker lacks the right, perhaps since a moment ago. */
 export const isDenied = ({ code }: ApiError): boolean => code === 'ACCESS_VIOLATION';
 

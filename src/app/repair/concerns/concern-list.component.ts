@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, effect, inject, Injector, signal, viewChildren } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  signal,
+  viewChildren,
+} from '@angular/core';
+import { MediaService } from '#core/clients/media.service';
 import { now } from '#core/server-time';
 import type { Concern } from '#model/concern';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -29,6 +40,9 @@ export class ConcernListComponent {
   private readonly cards = viewChildren(ConcernComponent);
 
   constructor() {
+    // For a photo that changes, its finished order was taken up again.
+    const photos = inject(MediaService).subscribe(() => this.repair.isFinished() && void this.repair.recalculate());
+    inject(DestroyRef).onDestroy(() => photos.unsubscribe());
     const changed = () => this.cards().filter((card) => card.isChanged());
     this.repair.concerns.isTyped = (id) => changed().some((card) => card.concern().id === id);
     const unsaved = injectUnsaved('concerns', {

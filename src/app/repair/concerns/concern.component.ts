@@ -16,7 +16,7 @@ import { Router } from '@angular/router';
 import { ConcernService } from '#core/clients/concern.service';
 import { InspectionService } from '#core/clients/inspection.service';
 import { typedOver } from '#core/edited';
-import { isGone, toApiError } from '#core/http/api-error';
+import { DISCARDED, isGone, toApiError, unlessGone } from '#core/http/api-error';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -144,6 +144,7 @@ export class ConcernComponent implements OnInit {
       : (this.creation = this.create(issueDescription)));
     if (!saved) return false;
     this.repair.concerns.all.update((concerns) => concerns?.map((other) => (other.id === saved.id ? saved : other)));
+    this.followOrder();
     if (this.text() !== issueDescription) {
       // Its user has typed on meanwhile.
       this.text.see(issueDescription);
@@ -154,12 +155,18 @@ export class ConcernComponent implements OnInit {
     return true;
   }
 
+  /** For a change of what it showed, a finished order was taken up again. */
+  private followOrder(): void {
+    if (this.repair.isFinished()) void this.repair.recalculate();
+  }
+
   private async change(changes: Pick<Concern, 'id' | 'issueDescription'>): Promise<Concern> {
     try {
-      return await this.concerns.updateSchedule(changes, {
-        seen: { ...changes, issueDescription: this.text.seen() },
-      });
+      const seen = { ...changes, issueDescription: this.text.seen() };
+      return await this.concerns.updateSchedule(changes, { seen }, this.repair.repair()!.id);
     } catch (failure) {
+      // The finished order stays as it is.
+      if (failure === DISCARDED) this.edit(this.concern().issueDescription);
       const error = toApiError(failure);
       if (isGone(error)) return this.renew(changes);
       if (error.stored) this.text.see((error.stored as Concern).issueDescription);
@@ -182,10 +189,11 @@ export class ConcernComponent implements OnInit {
     await Promise.all(
       this.group().concerns.map(({ id }) =>
         this.task.run(async () => {
-          await this.concerns.deleteSchedule(id);
+          await this.concerns.deleteSchedule(id, this.repair.repair()!.id).catch(unlessGone);
           if (this.isNew()) this.settled.emit();
           this.newLine.forgetConcern(id);
           await this.repair.concerns.forget(id);
+          this.followOrder();
         }),
       ),
     );

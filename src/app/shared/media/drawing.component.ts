@@ -202,7 +202,7 @@ export class DrawingComponent {
   }
 
   protected async saveImage(): Promise<void> {
-    const { id } = this.attachment();
+    const { id, finishedId } = this.attachment();
     this.progress.set(0);
     const onProgress = (sent: number) => this.progress.set(sent);
     const { clicks } = this;
@@ -211,6 +211,7 @@ export class DrawingComponent {
       const picture = await toBase64(await this.toFile());
       return this.service.updateMediaRequest(String(id), picture, String(this.keyId()), {
         drawnOn: this.stored,
+        finishedId,
         onProgress,
       });
     });

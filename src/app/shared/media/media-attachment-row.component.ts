@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { disabled, form, FormField } from '@angular/forms/signals';
 import { MediaService } from '#core/clients/media.service';
+import { unlessGone } from '#core/http/api-error';
 import { Saving } from '#core/saving';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
@@ -53,7 +54,7 @@ export class MediaAttachmentRowComponent {
     {
       read: ({ descTitle, descNote }) => ({ descTitle: descTitle ?? '', descNote: descNote ?? '' }),
       create: () => Promise.reject(new Error('A file is there before its texts.')),
-      update: ({ id }, texts, write) => this.service.saveMedia({ ...texts, id }, write),
+      update: ({ id, finishedId }, texts, write) => this.service.saveMedia({ ...texts, id, finishedId }, write),
     },
     { descTitle: '', descNote: '' },
   );
@@ -86,7 +87,8 @@ export class MediaAttachmentRowComponent {
   }
 
   protected async deleteMedia(): Promise<void> {
-    if (await this.change(() => this.service.deleteMedia(this.item().id))) this.isEdit.set(false);
+    const isDone = await this.change(() => this.service.deleteMedia(this.item()).catch(unlessGone));
+    if (isDone) this.isEdit.set(false);
   }
 
   private async change(work: () => Promise<unknown>): Promise<boolean> {

@@ -12,6 +12,8 @@ export interface MediaRecord {
   recordId: number;
   key: MediaKey;
   keyId: number;
+  /** The repair on whose page a concern stands. */
+  repairId?: number;
 }
 
 export interface MediaList {
@@ -41,9 +43,9 @@ export function injectMediaList(record: () => MediaRecord | undefined, isNarrowe
       const asked = record();
       return asked && { ...asked, change: changes() };
     },
-    load: async ({ recordId, key, keyId, recordTable }): Promise<Answer> => ({
+    load: async ({ recordId, key, keyId, recordTable, repairId }): Promise<Answer> => ({
       recordId,
-      items: await service.getMediaAttachment(recordId, key, keyId, recordTable),
+      items: await service.getMediaAttachment(recordId, key, keyId, recordTable, repairId),
     }),
     initial: { items: [] },
     // Files can be added without a line: a message would only cover the buttons for it.

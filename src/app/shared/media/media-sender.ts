@@ -206,7 +206,7 @@ export class MediaSender {
   }
 
   private async upload({ file, isMeasured, record, id, place, taken }: NewFile, format: string): Promise<boolean> {
-    const { recordTable, recordId, keyId } = record;
+    const { recordTable, recordId, keyId, repairId } = record;
     const done = this.progress();
     const content = await toBase64(file).catch(() => undefined);
     if (content === undefined) {
@@ -225,6 +225,7 @@ export class MediaSender {
         {
           recordTable,
           recordId,
+          repairId,
           ...describe(recordTable, name, file.type),
           fileCreated: new Date(taken!).toISOString(),
           ...(isMeasured ? { fileSize: file.size } : {}),

@@ -46,6 +46,8 @@ export class MediaComponent {
   readonly mediaRecordId = input<number | null>();
   readonly key = input<MediaKey>();
   readonly keyId = input.required<number | null | undefined>();
+  /** On whose page a concern stands. */
+  readonly repairId = input<number>();
   readonly fullMode = input(true);
   readonly showPreview = input(true);
   /** 'chat' keeps the files of the record alone, where the server lists others with them. */
@@ -60,7 +62,8 @@ export class MediaComponent {
   protected readonly record = computed(() => {
     const keyId = this.keyId();
     const recordId = this.mediaRecordId() || keyId;
-    return recordId && keyId ? { recordTable: this.recordTable(), recordId, key: this.key(), keyId } : undefined;
+    if (!recordId || !keyId) return undefined;
+    return { recordTable: this.recordTable(), recordId, key: this.key(), keyId, repairId: this.repairId() };
   });
   protected readonly list = injectMediaList(this.record, () => this.type() === 'chat');
   protected readonly media = this.list.own;
