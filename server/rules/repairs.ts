@@ -36,6 +36,7 @@ import { preparationOf } from './labor-times.ts';
 import { checkPoints, usePoints } from './loyalty-discount.ts';
 import { servedWith } from './maintenance.ts';
 import { copyOf } from './order-copies.ts';
+import { checkLength } from './order-length.ts';
 import { followTax } from './repair-tax.ts';
 import { ShelfLines } from './shelf-lines.ts';
 import { ShopConfigs } from './shop-configs.ts';
@@ -408,7 +409,10 @@ export class Repairs {
       this.hours.follow(line, undefined, typedFor);
       return this.stock.takeForLine(line);
     });
-    if (added.length) this.recalculate(repairId);
+    if (added.length) {
+      checkLength(this.store, repairId);
+      this.recalculate(repairId);
+    }
     this.endChecks(repairId, added);
     return added;
   }
