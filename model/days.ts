@@ -19,6 +19,8 @@ export function isDayFirst(country: string | null | undefined): boolean {
   return isFirst;
 }
 
+const two = (part: number | string) => String(part).padStart(2, '0');
+
 /** All that screens show of a moment: its day, or its day and time, as the fields write them in which they are typed. */
 const dayForms = { day: 'MM-dd-yyyy', moment: 'MM-dd-yyyy hh:mm\u00a0a' };
 export type DayForm = keyof typeof dayForms;
@@ -27,7 +29,24 @@ export type DayForm = keyof typeof dayForms;
 export const patternIn = (country: string | null | undefined, form: DayForm): string =>
   isDayFirst(country) ? dayForms[form].replace('MM-dd', 'dd-MM') : dayForms[form];
 
-const two = (part: number | string) => String(part).padStart(2, '0');
+/** By the device's clock, or by that of the date. */
+export function dayText(
+  time: Date | number | string,
+  country: string | null | undefined,
+  form: DayForm = 'day',
+): string {
+  const date = time instanceof Date ? time : new Date(time);
+  const hours = date.getHours();
+  const parts: Record<string, string> = {
+    MM: two(date.getMonth() + 1),
+    dd: two(date.getDate()),
+    yyyy: String(date.getFullYear()),
+    hh: two(hours % 12 || 12),
+    mm: two(date.getMinutes()),
+    a: hours < 12 ? 'AM' : 'PM',
+  };
+  return patternIn(country, form).replace(/[a-z]+/gi, (part) => parts[part]);
+}
 
 /** There is no February 30th, whatever a date makes of it. */
 function dayOf(year: number, month: string, date: string): Day | null {

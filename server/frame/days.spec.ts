@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isDayFirst, patternIn, readDay, readTime } from '#model/days';
+import { dayText, isDayFirst, readDay, readTime } from '#model/days';
 
 const TODAY = '2027-01-05';
 
@@ -66,6 +66,12 @@ it('knows the order of countries that share a language with the USA', () => {
   ]);
 });
 
-it('writes the day before its month where people do', () => {
-  expect(['CL', 'US'].map((country) => patternIn(country, 'day'))).toEqual(['dd-MM-yyyy', 'MM-dd-yyyy']);
+it.each([
+  ['US', [0, 5], '01-14-2027 12:05 AM'],
+  ['US', [12, 0], '01-14-2027 12:00 PM'],
+  ['CL', [16, 30], '14-01-2027 04:30 PM'],
+] as const)('writes days and times in the order of %s', (country, [hour, minute], text) => {
+  const time = new Date(2027, 0, 14, hour, minute);
+  expect(dayText(time, country, 'moment').replace('\u00a0', ' ')).toBe(text);
+  expect(dayText(time, country)).toBe(text.split(' ')[0]);
 });

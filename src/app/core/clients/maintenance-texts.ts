@@ -1,5 +1,5 @@
+import { dayText } from '#model/days';
 import type { MaintenanceFrequency, MaintenanceItem } from '#model/maintenance';
-import { dayText } from '../day-form';
 import { formatDistance } from '../distance';
 
 export type Intervals = Partial<Pick<MaintenanceItem, 'intervalMileage' | 'intervalMonth' | 'dueDate'>>;

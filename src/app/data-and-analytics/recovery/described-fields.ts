@@ -1,5 +1,5 @@
-import { dayText } from '#core/day-form';
 import { formatDistance } from '#core/distance';
+import { dayText } from '#model/days';
 
 /** A field of a deleted record: the end of its label key, and what stood in it. */
 export interface DescribedField {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { format } from 'date-fns/format';
+import { injectDayText } from '#core/day-text';
 import { DiagnosticService } from '#core/obd/diagnostic.service';
 import { injectRead } from '#core/read';
 import { ToastService } from '#core/toast/toast.service';
@@ -48,6 +49,7 @@ export class LiveDataComponent {
   private readonly dialogs = inject(DialogService);
   private readonly toast = inject(ToastService);
   private readonly goBack = injectWayBack();
+  private readonly dayText = injectDayText();
 
   protected readonly videoHelpButtons = videoHelpButtons;
   protected readonly isMenuExpanded = signal(false);
@@ -72,7 +74,7 @@ export class LiveDataComponent {
     const samples = this.recorder.samples();
     return {
       isBare: true,
-      labels: samples.map(({ timeStart }) => format(timeStart, 'MMMM d, yyyy h:mm:ss a')),
+      labels: samples.map(({ timeStart }) => `${this.dayText(timeStart)} ${format(timeStart, 'hh:mm:ss a')}`),
       series: this.gauges().map(({ command: { pid, description }, colour }) => ({
         name: description,
         kind: 'area',

@@ -9,9 +9,6 @@ const kinds = [
   ['BestPractices', 'LBL.ESTIMATE.BEST_PRACTICES'],
 ] as const;
 
-/** Longer texts fold after so many characters. */
-const FOLDED = 470;
-
 /** What the catalog has to say about some work, without its markup. */
 @Component({
   selector: 'kvx-estimate-texts',
@@ -20,13 +17,7 @@ const FOLDED = 470;
     @for (text of shown(); track text.label) {
       <div class="text">
         <strong><kvx-label-edit [ref]="text.label" /></strong>
-        {{ text.begin }}
-        @if (text.rest) {
-          <details>
-            <summary class="button text sm"><kvx-label-edit ref="LBL.REPAIR.MORE" /></summary>
-            {{ text.rest }}
-          </details>
-        }
+        {{ text.words }}
       </div>
     }
   `,
@@ -46,11 +37,6 @@ const FOLDED = 470;
       margin-right: 4px;
       font-weight: 600;
     }
-    summary {
-      width: max-content;
-      color: var(--p);
-      cursor: pointer;
-    }
     @media (max-width: 960px) {
       .text {
         padding-inline: 16px;
@@ -63,8 +49,8 @@ export class EstimateTextsComponent {
 
   protected readonly shown = computed(() =>
     kinds.flatMap(([kind, label]) => {
-      const text = plainText(this.texts()[kind]);
-      return text ? [{ label, begin: text.slice(0, FOLDED), rest: text.slice(FOLDED) }] : [];
+      const words = plainText(this.texts()[kind]);
+      return words ? [{ label, words }] : [];
     }),
   );
 }

@@ -33,7 +33,6 @@ export interface EntryOptions {
   translate: Translate;
 }
 
-const LONGEST_PATH = 99;
 const MARKERS = ['tsb_number', 'tsb_type', 'issue_date'] as const;
 
 export function prepareEntry(data: TechDocResult, options: EntryOptions): Entry {
@@ -69,8 +68,7 @@ export function markWords(snippet: string, keyword: string): string {
 function pathOf({ type, source, category = [] }: TechDocResult, translate: Translate): string[] {
   const list = source === 'CMD' ? 'TECHDOC.BULLETIN_SOURCE.' : 'TECHDOC.FILTER_SOURCE.';
   const first = type === 'obd' ? 'OBD' : translate(list + source);
-  const isLong = category.join(' > ').length > LONGEST_PATH;
-  return [first, ...(isLong ? [category[0], '...', category.at(-1)!] : category)];
+  return [first, ...category];
 }
 
 /** Bulletins come as one text, with markers before what would be fields. */

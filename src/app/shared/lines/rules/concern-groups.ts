@@ -1,6 +1,6 @@
 import { dueText } from '#core/clients/maintenance-texts';
-import { dayText } from '#core/day-form';
 import type { Concern } from '#model/concern';
+import { dayText } from '#model/days';
 
 /**
  * Concerns that are shown, dragged and answered as one. With a title they are maintenance that falls due together;
