@@ -3,6 +3,7 @@ import { type AboutMove, RepairOrderService } from '#core/clients/repair-order.s
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { pause } from '#core/pause';
+import { now } from '#core/server-time';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairOrderStatus } from '#model/repair';
@@ -19,6 +20,7 @@ import { RepairStore } from './repair-store';
 
 /** In milliseconds. */
 const PATIENCE = 3000;
+const DAY = 86_400_000;
 
 const load = () => import('./questions/questions.component').then((module) => module.QuestionsComponent);
 
@@ -69,9 +71,11 @@ export class StatusObstacles {
 
   /** It may have been a mistake, of which nothing is to stay. */
   private async askFinished(begun: number): Promise<AboutMove | false> {
-    const late = pause(PATIENCE).then(() => false);
-    const isUndoable = this.orders.isUndoable(this.store.repair()!.id).catch(() => false);
-    const mayUndo = await Promise.race([isUndoable, late]);
+    const { id, timeEnded } = this.store.repair()!;
+    // Without a line the server says later whether it could be.
+    const isOfToday = () => !timeEnded || now() - timeEnded < DAY;
+    const late = pause(PATIENCE).then(isOfToday);
+    const mayUndo = await Promise.race([this.orders.isUndoable(id).catch(isOfToday), late]);
     if (!(await this.isGoodMoment(begun))) return false;
     const question = ['Confirmation', 'LBL.REPAIR.WARNING_FINISHED'] as const;
     const takeUp = 'LBL.MISTAKES.ADD_OR_CORRECT';
