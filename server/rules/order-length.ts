@@ -1,6 +1,6 @@
 import { invalid, tooLong } from '../frame/failure.ts';
 import type { Store } from '../frame/store.ts';
-import { repairItemTable } from '../tables/repair.ts';
+import { repairItemTable, repairTable } from '../tables/repair.ts';
 
 // Each change of an order reads all its lines, and its end each of them several times. No real one comes near.
 
@@ -13,5 +13,7 @@ export function checkLength(store: Store, repairId: number, most = MOST_LINES): 
   const lines = `SELECT count(*) AS count, sum(length(data)) AS text FROM "${repairItemTable.name}" WHERE repairId = ?`;
   const { count, text } = store.prepare(lines).get(repairId)!;
   if (Number(text) > MOST_TEXT) throw tooLong();
-  if (Number(count) > most) throw invalid(`An order has no more than ${most} lines.`);
+  // All services that a car had elsewhere stand in one, which nobody finishes.
+  const isOrder = !store.open(repairTable).get(repairId)?.maintenanceCorrection;
+  if (isOrder && Number(count) > most) throw invalid(`An order has no more than ${most} lines.`);
 }
