@@ -7,7 +7,8 @@ interface StatusKind {
   step: WorkflowStep | null;
   /** No work has begun: it can be deleted. */
   isRemovable: boolean;
-  color: 'new' | 'check' | 'approval' | 'parts' | 'waiting' | 'work' | 'finished' | null;
+  /** By a class of the theme. */
+  color: 'new' | 'check' | 'approval' | 'parts' | 'waiting' | 'work' | 'finished' | 'elsewhere';
 }
 
 /** What each status says of a quote or repair order, in the order in which an order climbs them. */
@@ -20,7 +21,7 @@ export const statusKinds = {
   T: { phase: 'OPEN', step: 'WAIT_TECHNICIAN', isRemovable: false, color: 'waiting' },
   P: { phase: 'OPEN', step: 'LABOR', isRemovable: false, color: 'work' },
   F: { phase: 'FINISHED', step: 'FINISHED', isRemovable: false, color: 'finished' },
-  CF: { phase: 'ELSEWHERE', step: null, isRemovable: false, color: null },
+  CF: { phase: 'ELSEWHERE', step: null, isRemovable: false, color: 'elsewhere' },
 } as const satisfies Record<string, StatusKind>;
 
 export type RepairStatus = keyof typeof statusKinds;
@@ -33,6 +34,10 @@ export type RepairOrderStatus = {
 type WithStatus = { status?: RepairStatus } | null | undefined;
 export const kindOfStatus = (status: RepairStatus): StatusKind => statusKinds[status];
 const phaseOf = (repair: WithStatus) => repair?.status && kindOfStatus(repair.status).phase;
+
+/** The class of its colour. */
+export const colorOfStatus = (status: RepairStatus | undefined): string =>
+  status ? `at-${kindOfStatus(status).color}` : '';
 
 export const isQuote = (repair: WithStatus): boolean => phaseOf(repair) === 'QUOTE';
 /** Its car is in the shop. */

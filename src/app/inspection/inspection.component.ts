@@ -18,6 +18,7 @@ import type { BodyDamage, InspectionSide } from '#model/inspection';
 import { MARKER_TYPES, VEHICLE_BODY_SCHEMES } from '#model/inspection-list';
 import { personName, vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -130,7 +131,7 @@ export class InspectionComponent {
   );
 
   constructor() {
-    effect(() => this.store.isOver.set(this.repair()?.status === 'F'));
+    effect(() => this.store.isOver.set(isFinished(this.repair())));
     this.screen.onDestroy(() => this.store.forget());
     void this.open();
   }
@@ -169,7 +170,7 @@ export class InspectionComponent {
     const isSaved = await this.store.save();
     if (isSaved) this.toast.successPopup('Inspection save');
     // It was taken up again for that.
-    if (isSaved && this.repair()?.status === 'F') this.visit.reload();
+    if (isSaved && isFinished(this.repair())) this.visit.reload();
     return isSaved;
   }
 

@@ -13,6 +13,7 @@ import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import { personName, vehicleName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { isQuote } from '#model/repair-status';
 import { ChatComponent } from '#shared/chat/chat.component';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -115,7 +116,7 @@ export class RepairComponent {
   protected readonly isTitleEdit = signal(false);
 
   protected readonly repair = this.store.repair;
-  protected readonly isQuote = computed(() => this.repair()?.status === 'Q');
+  protected readonly isQuote = computed(() => isQuote(this.repair()));
   protected readonly title = computed(() => {
     const repair = this.repair();
     if (this.isCarfax) return 'LBL.CARFAX.TITLE_REPAIR';

@@ -3,6 +3,7 @@ import { PermissionService } from '#core/permission/permission.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText } from '#model/line-kinds';
 import type { RepairItem, RepairItemType } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { AppSection } from '#model/worker';
 import { SteadyTextDirective } from '#shared/controls/steady-text.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -128,7 +129,7 @@ export class RepairItemComponent extends ItemListComponent {
   /** That of a line in edit mode goes out with the rest of it. */
   protected updateStatus(item: RepairItem): void {
     const { status } = this.repair.repair()!;
-    if (status === 'F' || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
+    if (isFinished({ status }) || !this.permissions.canUpdate(AppSection.QUOTAS_AND_REPAIRS)) return;
     if (this.lines.edited()?.id === item.id) this.type({ status: nextStatus(this.shown(item), status) });
     else void this.lines.changeStatus(item);
   }

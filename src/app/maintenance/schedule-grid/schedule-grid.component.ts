@@ -9,6 +9,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { MaintenanceItem } from '#model/maintenance';
+import { isFinished } from '#model/repair-status';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -44,7 +45,7 @@ export class ScheduleGridComponent {
   protected readonly distanceUnit = this.storage.getDistanceUnit();
   protected readonly isDue = isDue;
   protected readonly leftOf = leftOf;
-  protected readonly isFinished = computed(() => this.store.repair()?.status === 'F');
+  protected readonly isFinished = computed(() => isFinished(this.store.repair()));
 
   // The window
 

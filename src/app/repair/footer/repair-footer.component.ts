@@ -12,6 +12,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { Unsaved } from '#core/unsaved';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { isQuote, kindOfStatus } from '#model/repair-status';
 import { AppSection } from '#model/worker';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
@@ -68,7 +69,7 @@ export class RepairFooterComponent {
   /** The typed line that a paper went without, by its user's word: the next one asks only once it says something else. */
   private leftOut?: object;
 
-  protected readonly isQuote = computed(() => this.store.repair()?.status === 'Q');
+  protected readonly isQuote = computed(() => isQuote(this.store.repair()));
   protected readonly hasCustomer = computed(() => this.store.owner()?.id !== PLACEHOLDER_OWNER_ID);
   /** What only opens comes first: a hasty press sends nothing. */
   protected readonly papers = computed(() => {
@@ -83,7 +84,10 @@ export class RepairFooterComponent {
     ] as const;
     return [...opened, ...mails];
   });
-  protected readonly isRemovable = computed(() => ['Q', 'I', 'D', 'C'].includes(this.store.repair()?.status ?? ''));
+  protected readonly isRemovable = computed(() => {
+    const status = this.store.repair()?.status;
+    return !!status && kindOfStatus(status).isRemovable;
+  });
 
   protected async emailInvoice(kind: 'o' | 'w'): Promise<void> {
     if (this.mailed.has(kind)) return;

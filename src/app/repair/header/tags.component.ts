@@ -4,6 +4,7 @@ import { Delivery } from '#core/http/delivery';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItem } from '#model/repair';
+import { isOpenOrder, isQuote, kindOfStatus } from '#model/repair-status';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -65,10 +66,11 @@ export class TagsComponent {
   }
 
   private async addTemplate(templateId: number, known: readonly RepairItem[]): Promise<void> {
-    const { id, status } = this.store.repair()!;
-    if (!(await this.store.add(() => this.orders.addRepairTemplate(id, templateId, known)))) return;
+    const repair = this.store.repair()!;
+    if (!(await this.store.add(() => this.orders.addRepairTemplate(repair.id, templateId, known)))) return;
     // Work under way goes back to be approved, which is told by itself.
-    if (['Q', 'O', 'T', 'P'].includes(status)) return;
+    const isUnderWay = isOpenOrder(repair) && !kindOfStatus(repair.status).isRemovable;
+    if (isQuote(repair) || isUnderWay) return;
     const [title, text] = ['LBL.REPAIR.TEMPLATE_ADDED', 'LBL.REPAIR.ADJUST_PRICE_AND_QTY'].map((key) =>
       this.translate.translateRef(key),
     );

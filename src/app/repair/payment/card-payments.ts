@@ -14,6 +14,7 @@ import { currencyCode } from '#model/currencies';
 import { balanceOf } from '#model/money';
 import { vehicleName } from '#model/names';
 import type { Repair } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -72,7 +73,7 @@ export class CardPayments {
   /** Nobody takes another sum than the one that stood there when it was pressed: the new one is shown first. */
   isAsSeen({ totalAmount, status }: Repair): boolean {
     const now = this.store.repair()!;
-    const isTakenUp = status === 'F' && now.status !== 'F';
+    const isTakenUp = isFinished({ status }) && !isFinished(now);
     if (now.totalAmount === totalAmount && !isTakenUp) return true;
     const sum = this.money.transform(now.totalAmount, this.store.currency());
     const text = this.translate.translateRef('LBL.REPAIR.TOTAL_CHANGED').replace('{{amount}}', () => sum);

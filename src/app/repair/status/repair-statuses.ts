@@ -14,8 +14,9 @@ import { withoutEmptyHeads } from '#model/headings';
 import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID, wayTo } from '#model/owner';
 import { repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
+import { isFinished, isQuote, kindOfStatus } from '#model/repair-status';
 import { isUnapproved } from '#model/status-moves';
-import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
+import { optionalSteps, type WorkflowStepState } from '#model/workflow';
 import { injectLeadTo } from '#shared/controls/lead-to';
 import { ConfirmService } from '#shared/message/confirm.service';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -59,11 +60,11 @@ export class RepairStatuses {
   private unread?: number;
   /** Those that the shop works with; none until that is known, so that none moves under a finger. */
   readonly offered = computed(() =>
-    repairOrderStatuses.filter((_status, place) => {
+    repairOrderStatuses.filter((status) => {
       if (this.store.isReadOnly()) return true;
-      const step = workflowSteps[place];
+      const { step } = kindOfStatus(status);
       const known = this.workflow()?.find((state) => state.step === step);
-      return this.workflow() && !(known ? known.inactive : optionalSteps.includes(step));
+      return this.workflow() && !(known ? known.inactive : optionalSteps.some((optional) => optional === step));
     }),
   );
 
@@ -145,7 +146,7 @@ export class RepairStatuses {
       if (isReady && this.target() === to) await way(asked);
     } finally {
       this.target.update((target) => (target === to ? undefined : target));
-      if (to === 'F' && !this.store.isFinished()) this.suggestAgain(last);
+      if (isFinished({ status: to }) && !this.store.isFinished()) this.suggestAgain(last);
       if (this.areLinesNew && !this.target()) {
         this.areLinesNew = false;
         await this.checkApproval();
@@ -170,14 +171,14 @@ export class RepairStatuses {
     await this.store.catchUp();
     const about = this.store.repair()!.status !== to && (await this.obstacles.clear(to, asked.begun));
     if (!about) return;
-    if (to === 'F') await this.finish(asked);
+    if (isFinished({ status: to }) && !this.store.isFinished()) await this.finish(to, asked);
     else await this.store.change({ status: to }, {}, about);
   }
 
   private async order({ begun }: Asked): Promise<void> {
     if (!this.store.mayUpdate()) return;
     await this.store.catchUp();
-    if (this.store.repair()!.status !== 'Q') return;
+    if (!isQuote(this.store.repair()!)) return;
     if (this.store.owner()?.id !== PLACEHOLDER_OWNER_ID) await this.store.change({ status: 'I' });
     else if (
       (await this.moment.pauseSince(begun)) &&
@@ -187,14 +188,14 @@ export class RepairStatuses {
     }
   }
 
-  private async finish({ from }: Asked): Promise<void> {
+  private async finish(to: RepairOrderStatus, { from }: Asked): Promise<void> {
     const { description } = this.store.repair()!;
     const before = this.store.items();
     const isDescribed = !!description?.trim() || !before.length;
     // Nobody came for what they have refused.
     const first = withoutEmptyHeads(before).find(({ status }) => status !== 'RJ') ?? before[0];
     const changes = isDescribed ? {} : { description: first.workDescription };
-    const isSaved = await this.store.change({ ...changes, status: 'F' }, {}, { last: lastOf(before) });
+    const isSaved = await this.store.change({ ...changes, status: to }, {}, { last: lastOf(before) });
     await this.store.recalculate();
     if (!isSaved || !this.store.isFinished()) return;
     if (!(await this.moment.pause())) return;

@@ -1,6 +1,7 @@
 import { CdkMenu, CdkMenuItem, CdkMenuItemRadio, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { isQuote } from '#model/repair-status';
 import { isReached } from '#model/status-moves';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -33,6 +34,7 @@ export class StatusBarComponent {
   protected readonly statuses = inject(RepairStatuses);
   private readonly dialogs = inject(DialogService);
   protected readonly current = computed(() => this.store.repair()!.status);
+  protected readonly isQuote = computed(() => isQuote(this.store.repair()));
   /** Finishing takes several answers of the server, which may be slow. */
   protected readonly coming = computed(() => {
     const target = this.statuses.target();

@@ -3,6 +3,7 @@ import { TranslateService } from '#core/translate/translate.service';
 import { personName } from '#model/names';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import type { Repair } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 
 /** Whose repair a screen is about: "Repair order #1275", "Amir Phillips". */
 export function injectRepairHeading(repair: Signal<Repair | null>): Signal<string[]> {
@@ -10,7 +11,7 @@ export function injectRepairHeading(repair: Signal<Repair | null>): Signal<strin
   return computed(() => {
     const { status, invoice, owner } = repair() ?? {};
     if (!status) return [];
-    const name = status === 'Q' ? 'REPAIR.STATUS.Q' : 'LBL.REPAIR.RO';
+    const name = isQuote({ status }) ? 'REPAIR.STATUS.Q' : 'LBL.REPAIR.RO';
     return [
       [translate.translateRef(name), invoice && `#${invoice}`].filter(Boolean).join(' '),
       owner?.id === PLACEHOLDER_OWNER_ID ? '' : personName(owner),

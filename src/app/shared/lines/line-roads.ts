@@ -4,6 +4,7 @@ import { RepairOrderService } from '#core/clients/repair-order.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { lineKeyword } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 import { NO_VEHICLE_NAME } from '#shared/parts/part-search';
 import { RepairStore } from '#shared/repair/repair-store';
 import { DocumentSearch } from '#shared/techdoc/document-search.service';
@@ -84,7 +85,7 @@ export class LineRoads {
       isFromRepair: true,
       repairItem: null,
       searchByDescription: form.workDescription,
-      isQuota: this.repair.repair()!.status === 'Q',
+      isQuota: isQuote(this.repair.repair()!),
       ...this.about,
       item: { ...fieldsOf(form), type: 'P', repairId: this.about.repairId, concernId: this.newLine.concernId() },
     });

@@ -240,7 +240,7 @@ export class LineStore {
 
   async changeStatus(item: RepairItem): Promise<void> {
     const { status: repairStatus } = this.repair.repair()!;
-    if (repairStatus === 'F') return;
+    if (this.repair.isFinished()) return;
     const status = nextStatus(item, repairStatus);
     if (!(await this.mayDo(item, status))) return;
     if (!(await this.orders.isBought(item, status, this.records.of(item)().order))) return;

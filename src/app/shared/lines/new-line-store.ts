@@ -10,6 +10,7 @@ import { TypedTexts } from '#core/storage/typed-texts';
 import { TranslateService } from '#core/translate/translate.service';
 import type { Concern, RepairItemWithConcerns } from '#model/concern';
 import type { RepairItem, RepairItemType } from '#model/repair';
+import { isQuote } from '#model/repair-status';
 import { MessageModalService } from '../message/message-modal.service';
 import { RepairStore } from '#shared/repair/repair-store';
 import { filter, firstValueFrom } from 'rxjs';
@@ -112,7 +113,7 @@ export class NewLineStore {
     const isFound = ({ type, partNumber, laborId, maintenanceId }: RepairItem) => {
       if (left?.newLine.type !== 'P') return !!laborId || !!maintenanceId;
       // A quote doesn't name the number.
-      return type === 'P' && (!!partNumber || this.repair.repair()!.status === 'Q');
+      return type === 'P' && (!!partNumber || isQuote(this.repair.repair()!));
     };
     const isOwn = ({ addedBy }: RepairItem) => addedBy === this.storage.getWorker()?.id;
     const isMade = (item: RepairItem) => item.id > (left?.lastId ?? Infinity) && isOwn(item) && isFound(item);

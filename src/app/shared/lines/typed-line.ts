@@ -5,6 +5,7 @@ import { Moment } from '#core/moment';
 import { asMarkup } from '#core/plain-text';
 import { TranslateService } from '#core/translate/translate.service';
 import { lineAmount } from '#model/amounts';
+import { isFinished } from '#model/repair-status';
 import { RepairStore } from '#shared/repair/repair-store';
 import { ConfirmService } from '../message/confirm.service';
 import { InspectionChoice } from './inspection-choice';
@@ -33,7 +34,7 @@ export function injectTypedLine(): (begun: number) => Promise<boolean | undefine
     if (newLine.type() === 'LD' && !newLine.inspectionId() && !(await inspections.fillNewLine())) return false;
     const { status } = newLine.form();
     // It is billed with the others, as its user has just said.
-    if (repair.target() === 'F') newLine.change({ status: 'AP' });
+    if (isFinished({ status: repair.target() })) newLine.change({ status: 'AP' });
     // Else the row would keep the text under the cursor, to be added twice.
     leaveField();
     if (!newLine.addRepairItem()) {

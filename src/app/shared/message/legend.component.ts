@@ -1,6 +1,7 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { colorOfStatus, repairOrderStatuses } from '#model/repair-status';
 import { DialogFrameComponent } from '../dialog/dialog-frame.component';
 
 /** What each status of a repair order means. */
@@ -12,7 +13,7 @@ import { DialogFrameComponent } from '../dialog/dialog-frame.component';
       <ul>
         @for (status of statuses; track status) {
           <li>
-            <span class="chip s-{{ status }}">{{ 'REPAIR.STATUS.' + status | translate }}</span>
+            <span class="chip {{ colorOf(status) }}">{{ 'REPAIR.STATUS.' + status | translate }}</span>
             {{ 'LBL.REPAIR_LEGEND.' + status | translate }}
           </li>
         }
@@ -36,7 +37,8 @@ import { DialogFrameComponent } from '../dialog/dialog-frame.component';
   `,
 })
 export class LegendComponent {
-  protected readonly statuses = ['I', 'D', 'C', 'O', 'T', 'P', 'F'];
+  protected readonly statuses = repairOrderStatuses;
+  protected readonly colorOf = colorOfStatus;
   private readonly dialog = inject(DialogRef);
 
   protected ok(): void {

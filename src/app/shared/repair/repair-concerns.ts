@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 import type { VehicleService } from '#core/clients/vehicle.service';
 import type { Concern } from '#model/concern';
+import { isFinished } from '#model/repair-status';
 import type { RepairStore } from './repair-store';
 
 /** What is wrong with the car of the repair on the screen, or falls due on it. */
@@ -30,8 +31,9 @@ export class RepairConcerns {
     if (this.repair.isTemplate()) return;
     const { id, vehicleId, status } = this.repair.repair()!;
     const [before, number] = [this.all() ?? [], ++this.reads];
-    const ask =
-      status === 'F' ? this.vehicles.getDoneConcern(id, vehicleId) : this.vehicles.getIncompleteConcern(id, vehicleId);
+    const ask = isFinished({ status })
+      ? this.vehicles.getDoneConcern(id, vehicleId)
+      : this.vehicles.getIncompleteConcern(id, vehicleId);
     const concerns = await ask.catch(() => null);
     if (number !== this.reads) return;
     this.isRead ||= !!concerns;

@@ -19,6 +19,7 @@ import { isTaxPercent } from '#model/amounts';
 import type { ChatMessage } from '#model/chat';
 import type { LaborRates } from '#model/labor-rates';
 import type { Repair, RepairItem, RepairItemPosition, RepairOrderStatus, RepairStatus } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
 import { AppSection, PermissionAction, type Worker } from '#model/worker';
@@ -108,7 +109,7 @@ export class RepairStore {
     const own = this.repair()?.currency || this.shop()?.metricCurrency;
     return own ? own.replace('USD', '$') : (this.storage.getCurrency() ?? '$');
   });
-  readonly isFinished = computed(() => this.repair()?.status === 'F');
+  readonly isFinished = computed(() => isFinished(this.repair()));
   /** Of no car: its lines are there to be copied. */
   readonly isTemplate = computed(() => this.repair()?.vehicleId === TEMPLATE_VEHICLE_ID);
   readonly loading = this.task.loading;

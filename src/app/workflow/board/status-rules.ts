@@ -9,12 +9,13 @@ export function neighboursOf(
   status: RepairStatus | undefined,
   steps: ShownStep[],
 ): { previous?: RepairOrderStatus; next?: RepairOrderStatus } {
-  const place = placeOf(status);
+  const rank = (wanted: RepairStatus | undefined) => repairOrderStatuses.findIndex((other) => other === wanted);
+  const place = rank(status);
   if (place < 0) return {};
-  const active = repairOrderStatuses.filter((_, index) => !steps[index]?.inactive);
+  const active = repairOrderStatuses.filter((other) => !steps[placeOf(other)]?.inactive);
   return {
-    previous: active.findLast((other) => placeOf(other) < place),
-    next: active.find((other) => placeOf(other) > place),
+    previous: active.findLast((other) => rank(other) < place),
+    next: active.find((other) => rank(other) > place),
   };
 }
 

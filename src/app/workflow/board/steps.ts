@@ -1,4 +1,4 @@
-import { repairOrderStatuses, type RepairStatus } from '#model/repair';
+import { kindOfStatus, type RepairStatus } from '#model/repair-status';
 import type { ProcessRepair } from '#model/shop';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
 
@@ -16,7 +16,7 @@ export function allSteps(known: WorkflowStepState[] | undefined): ShownStep[] {
 
 /** The place of a status on the track; a quote has none. */
 export function placeOf(status: RepairStatus | undefined): number {
-  return repairOrderStatuses.findIndex((other) => other === status);
+  return workflowSteps.findIndex((step) => status && step === kindOfStatus(status).step);
 }
 
 export type Lateness = 'alert' | 'warning' | null;

@@ -11,6 +11,7 @@ import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { personName } from '#model/names';
 import { repairOrderStatuses, type RepairStatus } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
 import type { WorkflowStepState } from '#model/workflow';
@@ -69,6 +70,7 @@ export class WorkflowLineComponent {
   private readonly isDevice = inject(PlatformService).isDevice();
   protected readonly rested = signal<{ place: number; cell: CdkOverlayOrigin } | undefined>(undefined);
   protected readonly statuses = repairOrderStatuses;
+  protected readonly isFinished = isFinished;
   protected readonly track = computed(() => trackOf(this.race(), Date.now()));
   protected readonly car = computed(() => carText(this.race().modelYear, this.race().modelMake, this.race().modelName));
   protected readonly owner = computed(() => [this.race().firstName, this.race().lastName].filter(Boolean).join(' '));

@@ -10,6 +10,7 @@ import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItem, RepairOrderStatus, RepairStatus } from '#model/repair';
+import { isFinished } from '#model/repair-status';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { EmptyComponent } from '#shared/controls/empty.component';
@@ -116,7 +117,8 @@ export class WorkflowStatusComponent {
 
     const isInspected =
       target === 'C' && former === 'D' && this.listed().some(({ type }) => ['LD', 'OD'].includes(type));
-    const isUndecided = target === 'F' && (await this.hasOpenRequests());
+    const isOver = isFinished({ status: target });
+    const isUndecided = isOver && (await this.hasOpenRequests());
     const before = this.store.items();
     // The answer may have been lost on its way: then the repair has moved all the same.
     if (
@@ -125,7 +127,7 @@ export class WorkflowStatusComponent {
     )
       return 'failed';
     this.moved()(this.repair()!.status);
-    if (target === 'F') {
+    if (isOver) {
       await this.look();
       if (isUndecided) void this.askForRequests(id, this.notice.news(before).body);
       else this.notice.tell(before);

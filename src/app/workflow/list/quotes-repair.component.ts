@@ -3,6 +3,7 @@ import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
+import { colorOfStatus } from '#model/repair-status';
 import { emptyRepairFilter, isStuck, type ProcessRepair, type RepairListFilter } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { injectUnreadNews } from '#shared/chat/unread-news';
@@ -37,6 +38,7 @@ const FEW = 10;
   styleUrl: './quotes-repair.component.scss',
 })
 export class QuotesRepairComponent implements OnInit {
+  protected readonly colorOf = colorOfStatus;
   readonly isQuotes = input(false);
   readonly openQuoteForm = input(false);
   readonly onOpenQuotaForm = output();

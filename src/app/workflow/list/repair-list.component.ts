@@ -4,6 +4,7 @@ import { injectLeftBehind } from '#core/left-behind';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
+import { isFinished } from '#model/repair-status';
 import { AppSection } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -44,7 +45,7 @@ export class RepairListComponent {
   protected readonly pending = injectRead({
     params: () => true,
     // What is listed with them for its customer's message isn't open.
-    load: async () => (await this.openOrders.read()).filter(({ status }) => status !== 'F'),
+    load: async () => (await this.openOrders.read()).filter(({ status }) => !isFinished({ status })),
     initial: [],
   });
   private readonly table = viewChild(QuotesRepairComponent);

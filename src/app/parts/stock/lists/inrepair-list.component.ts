@@ -6,6 +6,7 @@ import type { RepairHistorySearchData } from '#core/storage/records';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { RepairPartUse } from '#model/inventory';
+import { colorOfStatus, repairOrderStatuses } from '#model/repair-status';
 import { DayPipe } from '#shared/controls/day.pipe';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
@@ -20,7 +21,6 @@ import { ON_DAY, periodOptions } from './period';
 type Filter = RepairHistorySearchData['data'];
 
 const emptyFilter: Filter = { partNumber: '', manufacturer: '', date: '', page: 0 };
-const named = ['I', 'D', 'C', 'O', 'T', 'P', 'F'];
 
 /** The repairs that a part went into. */
 @Component({
@@ -38,6 +38,7 @@ const named = ['I', 'D', 'C', 'O', 'T', 'P', 'F'];
   styleUrl: './inrepair-list.component.scss',
 })
 export class InrepairListComponent {
+  protected readonly colorOf = colorOfStatus;
   private readonly parts = inject(PartsService);
   private readonly storage = inject(LocalStorageService);
   private readonly dayText = injectDayText();
@@ -100,7 +101,7 @@ export class InrepairListComponent {
   ];
 
   protected statusOf({ repairStatus }: RepairPartUse): string {
-    return named.includes(repairStatus) ? `REPAIR.STATUS.${repairStatus}` : '';
+    return repairOrderStatuses.some((status) => status === repairStatus) ? `REPAIR.STATUS.${repairStatus}` : '';
   }
 
   protected readonly isOnDay = () => this.list.filter().date.startsWith(ON_DAY);

@@ -1,11 +1,12 @@
 import { kindOf } from '#model/line-kinds';
 import { isBought, isCanceled, isThere, type OrderStatus, type PartOrder } from '#model/part-order';
 import { type RepairItem, type RepairItemStatus, repairItemStatuses, type RepairStatus } from '#model/repair';
+import { isOpenOrder, kindOfStatus } from '#model/repair-status';
 
 type Line = Pick<RepairItem, 'type' | 'status'>;
 
 /** Until the customer has approved the work, its lines are decided on; afterwards they are done. */
-const isUndecided = (repairStatus: RepairStatus) => ['I', 'D', 'C'].includes(repairStatus);
+const isUndecided = (status: RepairStatus) => isOpenOrder({ status }) && kindOfStatus(status).isRemovable;
 
 function cycleOf(line: Line, repairStatus: RepairStatus): readonly RepairItemStatus[] {
   const { step } = kindOf(line);

@@ -1,3 +1,4 @@
+import { isFinished } from '#model/repair-status';
 import { effect, inject, signal, untracked } from '@angular/core';
 import { RepairItemService } from '#core/clients/repair-item.service';
 import { pause } from '#core/pause';
@@ -50,7 +51,7 @@ export function injectNeverBought(askLate: (question: Question) => Promise<boole
   const late = injectRead({
     params: () => {
       const repair = store.repair();
-      return repair?.status === 'F' && unasked().includes(UNASKED + repair.id) ? repair.id : undefined;
+      return isFinished(repair) && unasked().includes(UNASKED + repair.id) ? repair.id : undefined;
     },
     load: async (id): Promise<Found | undefined> => ({ id, lines: await items.neverBought(id) }),
     initial: undefined,
@@ -66,7 +67,7 @@ export function injectNeverBought(askLate: (question: Question) => Promise<boole
   });
 
   return async (to) => {
-    if (to !== 'F' || !store.items().some(({ orderId }) => orderId)) return undefined;
+    if (!isFinished({ status: to }) || !store.items().some(({ orderId }) => orderId)) return undefined;
     const { id } = store.repair()!;
     const ids = await Promise.race([items.neverBought(id), pause(PATIENCE)]).catch(() => undefined);
     note(id, !ids);
