@@ -7,17 +7,19 @@ interface OrderKind {
   line: 'AP' | 'CM';
   /** Somebody has yet to see to it that the part comes. */
   isOpen: boolean;
+  /** People choose it from a list; the others come by a command. */
+  isChosen: boolean;
 }
 
 /** What each status says of an order's part. */
 export const orderKinds = {
-  suggested: { part: 'TO_BUY', line: 'AP', isOpen: true },
-  paid: { part: 'COMING', line: 'AP', isOpen: true },
-  shipped: { part: 'COMING', line: 'AP', isOpen: false },
-  received: { part: 'THERE', line: 'CM', isOpen: false },
-  canceled: { part: 'NONE', line: 'AP', isOpen: true },
+  suggested: { part: 'TO_BUY', line: 'AP', isOpen: true, isChosen: true },
+  paid: { part: 'COMING', line: 'AP', isOpen: true, isChosen: true },
+  shipped: { part: 'COMING', line: 'AP', isOpen: false, isChosen: true },
+  received: { part: 'THERE', line: 'CM', isOpen: false, isChosen: true },
+  canceled: { part: 'NONE', line: 'AP', isOpen: true, isChosen: false },
   /** Stock taken in without a purchase order. */
-  noord_income: { part: 'THERE', line: 'CM', isOpen: false },
+  noord_income: { part: 'THERE', line: 'CM', isOpen: false, isChosen: false },
 } as const satisfies Record<string, OrderKind>;
 
 export type OrderStatus = keyof typeof orderKinds;
@@ -31,6 +33,7 @@ export const INCOME = 'noord_income' satisfies OrderStatus;
 export const isIncome = ({ status }: WithStatus) => status === INCOME;
 export const isComing = (order: WithStatus) => kindOfOrder(order).part === 'COMING';
 export const isThere = (order: WithStatus) => kindOfOrder(order).part === 'THERE';
+/** No part comes from it any more. */
 export const isCanceled = (order: WithStatus) => kindOfOrder(order).part === 'NONE';
 /** It can still be changed, and bought. */
 export const isUnbought = (order: WithStatus) => kindOfOrder(order).part === 'TO_BUY';
@@ -38,8 +41,7 @@ export const isReceived = (order: WithStatus) => isThere(order) && !isIncome(ord
 /** It was paid for, whatever becomes of the line that it was for. */
 export const isBought = (order: WithStatus) => isComing(order) || isReceived(order);
 
-/** Those that people give an order on its way. */
-export const chosenStatuses = orderStatuses.filter((status) => isUnbought({ status }) || isBought({ status }));
+export const chosenStatuses = orderStatuses.filter((status) => kindOfOrder({ status }).isChosen);
 
 /** One line of a parts purchase order. */
 export interface PartOrder {

@@ -7,7 +7,7 @@ import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { PageQuery } from '#model/page';
-import { chosenStatuses, type OrderFilter, type PartOrder } from '#model/part-order';
+import { chosenStatuses, isCanceled, type OrderFilter, orderStatuses, type PartOrder } from '#model/part-order';
 import { DayPipe } from '#shared/controls/day.pipe';
 import type { Column } from '#shared/list/column';
 import { ListSlotDirective } from '#shared/list/list-slot.directive';
@@ -95,7 +95,9 @@ export class OrderListComponent {
             label: STATUS + value.toUpperCase(),
           })),
           // A line of its own keeps it apart.
-          { value: 'canceled', label: `${STATUS}CANCELED`, group: '-' },
+          ...orderStatuses
+            .filter((status) => isCanceled({ status }) && !chosenStatuses.includes(status))
+            .map((value) => ({ value, label: STATUS + value.toUpperCase(), group: '-' })),
         ],
       },
     },
