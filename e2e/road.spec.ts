@@ -2,6 +2,80 @@ import { addLine, answer, status, statusButton, typeThrough } from './counter.ts
 import { look } from './person.ts';
 import { expect, test } from './shop.ts';
 
+test('by keyboard alone the cursor stands where the next step is', async ({ page, shop }) => {
+  await shop.signIn(page);
+  const cursor = page.locator(':focus');
+  const at = (name: string | RegExp) => expect(cursor).toHaveAccessibleName(name);
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+  };
+
+  await at('Appointments');
+  await press('Tab', 'Enter');
+  await at('Last name');
+  await page.keyboard.type('Quillfeather');
+  await press('Enter');
+  await at('Add a new customer');
+  await press('Enter');
+  await at('Phone');
+  await typeThrough(page, '9165550178', '');
+  await page.keyboard.type('Nora');
+  await press('Enter');
+  await at('Year');
+  await typeThrough(page, '2015', 'Honda', 'Civic', 'EX');
+  await at('Skip');
+  await press('Enter');
+  await at(/^Odometer/);
+  await press('Enter');
+  await at('New repair order');
+  await press('Enter');
+
+  await at('Description');
+  await typeThrough(page, 'Brakes', '95');
+  await page.keyboard.type('1');
+  await press('Enter');
+  await at('Description');
+  await press('Shift+Tab', 'Enter');
+  await at('Labor');
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await at('Description');
+  await page.keyboard.type('brake pads');
+  await press('Shift+Tab', 'Shift+Tab');
+  await at('Search');
+  await press('Enter');
+  await at(/^See parts/);
+  // Whoever wants other words types them at once.
+  await page.keyboard.type('front brake pads');
+  await at('Part name or keywords');
+  await expect(cursor).toHaveValue('front brake pads');
+  await press('Enter');
+  await at(/^See parts/);
+  await press('Enter');
+  await at(/^Select/);
+  await press('Enter');
+  await at('Save to the repair');
+  await press('Enter');
+
+  await at('Description');
+  await expect(page.locator('tr[kvx-item]')).toHaveCount(2);
+  await press('Enter');
+  await at('Waiting to start');
+  await press('End', 'Enter');
+  await at('Yes');
+  await press('ArrowRight', 'Enter');
+  await at('Close');
+  await press('Enter');
+  await at(/^Take /);
+  await look(page);
+  await press('Enter');
+  await at('Invoice');
+  await press('Enter');
+  const opened = page.waitForEvent('popup');
+  await at(/^Open invoice/i);
+  await press('Enter');
+  await expect((await opened).getByRole('row', { name: 'Amount due' })).toContainText('$0.00');
+});
+
 test('a new customer comes, is quoted, has the car repaired, pays and gets the invoice', async ({ page, shop }) => {
   await shop.signIn(page);
 

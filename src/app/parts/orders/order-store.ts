@@ -257,6 +257,7 @@ export class OrderStore {
   begin(routeId: number | null, params: PartParams | null): number | null {
     this.routeId = routeId;
     this.params.set(params);
+    this.offered = null;
     return (!routeId && this.texts.read<Left>(this.keyOf(null))?.id) || null;
   }
 

@@ -17,6 +17,7 @@ import type { Repair } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
 import { EmptyComponent } from '#shared/controls/empty.component';
+import { injectLeadTo } from '#shared/controls/lead-to';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -43,6 +44,7 @@ import { OrderPartComponent } from './sections/order-part.component';
 import { OrderPriceComponent } from './sections/order-price.component';
 
 const SEARCH = '/main/partSelection';
+const SAVE = 'tour-part-selection-save-order';
 
 /** One part bought from one supplier: by itself, or for the line of a repair. */
 @Component({
@@ -97,6 +99,7 @@ export class OrderComponent {
   private readonly way = inject(WayHere);
   private readonly router = inject(Router);
   private readonly task = injectTask();
+  private readonly leadTo = injectLeadTo();
   private readonly screen = inject(DestroyRef);
 
   private readonly id = Number(inject(ActivatedRoute).snapshot.paramMap.get('id')) || null;
@@ -136,13 +139,17 @@ export class OrderComponent {
 
   protected async start(): Promise<void> {
     this.state.set('loading');
+    const from = document.activeElement;
     const opened = await this.opening.open(this.id);
     if (typeof opened === 'number') {
       await this.goTo(opened);
       return;
     }
     this.state.set(opened === null ? 'gone' : opened ? 'loaded' : 'failed');
-    if (opened && !this.id) setTimeout(() => this.store.fields.partNumber().focusBoundControl());
+    if (!opened) return;
+    // A part that was offered has all that it takes.
+    if (this.store.offered?.supplier) void this.leadTo([this.store.params() ? SAVE : 'purchase'], from);
+    else if (!this.id) setTimeout(() => this.store.fields.partNumber().focusBoundControl());
   }
 
   private goTo(id: number): Promise<boolean> {

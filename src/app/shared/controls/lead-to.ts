@@ -11,7 +11,8 @@ function ignoreHeldKey(element: HTMLElement): void {
 export const hasStayed = (from: Element | null) => [from, document.body, null].includes(document.activeElement);
 
 /**
- * Where one goes on by keyboard after a step is done: to the first of these elements that stands there, by their ids.
+ * Where one goes on by keyboard after a step is done: to the first of these elements that stands there, by their ids, or
+ * their class where a list has one in each row.
  * Nobody is called back from where they have gone since it began: a step that waits for an answer says where that was.
  */
 export function injectLeadTo(): (ids: string[], from?: Element | null) => Promise<void> {
@@ -19,7 +20,8 @@ export function injectLeadTo(): (ids: string[], from?: Element | null) => Promis
   return (ids, from = document.activeElement) =>
     new Promise((resolve) => {
       const lead = () => {
-        const element = ids.map((id) => document.getElementById(id)).find((one) => one?.offsetParent);
+        const find = (id: string) => document.querySelector<HTMLElement>(`:is(#${id}, .${id}):not(:disabled)`);
+        const element = ids.map(find).find((one) => one?.offsetParent);
         if (element && hasStayed(from)) {
           element.focus();
           ignoreHeldKey(element);

@@ -1,8 +1,9 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { Moment } from '#core/moment';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { EmptyComponent } from '#shared/controls/empty.component';
+import { injectLeadTo } from '#shared/controls/lead-to';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -60,6 +61,13 @@ export class ResultComponent {
   constructor() {
     const former = this.router.currentNavigation()?.previousNavigation?.finalUrl;
     void this.start(`${former}`.includes('partSelection'));
+    const leadTo = injectLeadTo();
+    const from = document.activeElement;
+    const leading = effect(() => {
+      if (!this.results.isFirstKnown()) return;
+      leading.destroy();
+      void untracked(() => leadTo(['tour-part-selection-select-item'], from));
+    });
   }
 
   /** What all suppliers have together was gathered by a search, of which a page that was loaded anew knows nothing. */

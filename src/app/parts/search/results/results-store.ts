@@ -65,6 +65,13 @@ export class PartResults {
     return this.isStock ? this.parts() : this.parts().filter((part) => offersAt(part, id).length);
   });
   readonly shown = computed(() => this.visible().slice(0, this.limit()));
+  /** Of those that can be had the first one is known. */
+  readonly isFirstKnown = computed(() => {
+    const id = this.selectedLocationId();
+    if (this.isStock) return !!this.shown().at(0)?.orders;
+    const offers = this.shown().flatMap((part) => offersAt(part, id));
+    return !!offers.find(({ loaded, isAvailability }) => !loaded || isAvailability)?.loaded;
+  });
   readonly hasMore = computed(() => {
     const total = this.pages().total(this.location()?.extra.data);
     // Others may take more in.

@@ -1,7 +1,8 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { PartsService } from '#core/clients/parts.service';
 import { VehicleService } from '#core/clients/vehicle.service';
+import { Moment } from '#core/moment';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { PartParams, VehicleForParts } from '#core/storage/records';
 import { injectTask } from '#core/task';
@@ -10,6 +11,7 @@ import { vehicleName } from '#model/names';
 import type { ShopSupplier } from '#model/supplier';
 import type { Vehicle } from '#model/vehicle';
 import { EmptyComponent } from '#shared/controls/empty.component';
+import { injectLeadTo } from '#shared/controls/lead-to';
 import { ShowMoreComponent } from '#shared/controls/show-more.component';
 import { DialogService } from '#shared/dialog/dialog.service';
 import { isForRepair, orderedByHand } from '#shared/parts/part-search';
@@ -36,12 +38,14 @@ const MAX_SUPPLIERS = 20;
     ShowMoreComponent,
     StockRowComponent,
   ],
+  providers: [Moment],
   templateUrl: './lookup.component.html',
   styles: `
     kvx-channel-list {
       border-bottom: 1px solid var(--line);
     }
   `,
+  host: { '(keydown)': 'typeOn($event)' },
 })
 export class LookupComponent {
   private readonly parts = inject(PartsService);
@@ -53,6 +57,9 @@ export class LookupComponent {
   private readonly toast = inject(ToastService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly task = injectTask();
+  private readonly moment = inject(Moment);
+  private readonly leadTo = injectLeadTo();
+  private readonly words = viewChild.required(SearchComponent);
 
   /** Without a search that was handed over, one for a new order can be made. */
   protected readonly partRepairItem: PartParams = this.storage.getPartParams() ?? { isFromOrder: true };
@@ -62,6 +69,7 @@ export class LookupComponent {
   readonly heading = injectHeading(this.partRepairItem, this.vehicle);
   protected readonly run = signal(this.newRun(''));
   protected readonly maxSuppliers = signal(MAX_SUPPLIERS);
+  private isWaiting = this.moment.hold();
 
   constructor() {
     this.storage.setNexPartSynced(false);
@@ -73,6 +81,9 @@ export class LookupComponent {
     }
     const { keyword, searchByDescription } = this.partRepairItem;
     this.search(keyword ?? searchByDescription ?? '');
+    effect(() => {
+      if (this.run().isFirstFound()) untracked(() => this.leadOn());
+    });
   }
 
   /** Its id is enough for a search: nobody waits for it, and nobody hears when it fails. */
@@ -90,8 +101,21 @@ export class LookupComponent {
   protected search(keyword: string): void {
     const run = this.newRun(keyword);
     this.run.set(run);
+    this.isWaiting = this.moment.hold();
     this.storage.setNexPartSynced(false);
     void this.task.run(() => run.start());
+  }
+
+  /** Unless somebody types other words meanwhile, or has gone elsewhere. */
+  private leadOn(): void {
+    const isElsewhere = document.querySelector(':focus:not(kvx-search *)');
+    if (this.isWaiting() && !isElsewhere) void this.leadTo(['tour-part-selection-select-part']);
+  }
+
+  /** Whoever began to type just as the parts were found still means the words. */
+  protected typeOn({ target, key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
+    const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey;
+    if (isLetter && !(target as Element).matches('input')) this.words().typeOn();
   }
 
   protected showAll(): void {

@@ -74,6 +74,11 @@ export class SearchRun {
   /** They couldn't be read. */
   readonly isFailed = signal(false);
   readonly isAllSuppliersFinish = computed(() => !!this.suppliers()?.every(({ bar }) => bar() === 100));
+  /** The first supplier in the list that has parts, known once those before it have none. */
+  readonly isFirstFound = computed(() => {
+    const outcomes = this.suppliers()?.map(({ outcome }) => outcome());
+    return !!outcomes?.find(({ isFailed, count }) => !isFailed && count !== 0)?.isLoaded;
+  });
   readonly summAllSuppliers = computed(() =>
     (this.suppliers() ?? []).reduce((sum, { outcome }) => sum + (outcome().count ?? 0), 0),
   );

@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal, output } from '@angular/core';
+import { Component, type ElementRef, input, linkedSignal, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { StartsHereDirective } from '#shared/controls/starts-here.directive';
 import { IconComponent } from '#shared/icon/icon.component';
@@ -18,6 +18,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       }
     </div>
     <input
+      #words
       kvxStartsHere
       type="text"
       autocomplete="off"
@@ -66,4 +67,11 @@ export class SearchComponent {
   readonly openVehicleFilter = output();
   readonly search = output<string>();
   protected readonly keyword = linkedSignal(() => this.searchByDescription());
+  private readonly words = viewChild.required<ElementRef<HTMLInputElement>>('words');
+
+  /** The letter of a key that is on its way down gets there, too. */
+  typeOn(): void {
+    this.words().nativeElement.focus();
+    this.words().nativeElement.select();
+  }
 }

@@ -33,6 +33,7 @@ import type { Answer, Question } from './question';
                     [options]="optionsOf(question)"
                     [value]="chosen(question, line)"
                     (valueChange)="choose(question, line, $event!)"
+                    (keydown.enter)="isAnswered() && confirm()"
                   />
                 }
               </li>
