@@ -1,5 +1,5 @@
 import { TEMPLATE_VEHICLE_ID } from '#model/vehicle';
-import { Failure, notFound } from '../frame/failure.ts';
+import { notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
 import { READ_TEMPLATES } from '../frame/rights.ts';
 import { fold } from '../frame/texts.ts';
@@ -9,10 +9,6 @@ import { copyOf } from '../rules/order-copies.ts';
 import { Repairs } from '../rules/repairs.ts';
 import { repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
-
-/** Two templates that are added to each other in turn would soon be too long to open. */
-const MOST_LINES = 1000;
-const tooLong = () => new Failure(409, 'REPAIR.ERROR', 'TOO_LONG', `A repair has room for ${MOST_LINES} lines.`);
 
 /** Best first. */
 const fits = ['TI', 'TS', 'TO'] as const;
@@ -63,7 +59,6 @@ const resource: Resource = ({ get, getAndChange, store, secrets }) => {
     if (template.vehicleId !== TEMPLATE_VEHICLE_ID || template.id === repair.id) throw notFound();
     const lines = repairs.itemsOf(template.id).map((item) => ({ ...copyOf(item), ...termsOf(item, repair) }));
     const items = repairs.itemsOf(repair.id);
-    if (items.length + lines.length > MOST_LINES) throw tooLong();
     if (!areAdded(lines, items, call.query.last)) repairs.addItems(repair.id, lines);
     return repairs.whole(records.get(repair.id)!);
   });
