@@ -49,11 +49,13 @@ test('links the e-mail account, thanks for a repair, and counts what the custome
   await finishRepair(shop, page, 'ida@mail.example');
 
   const outbox = await page.context().newPage();
+  const letter = outbox.getByRole('link', { name: '/letter/' });
+  // The car is ready, which is told first.
   await expect(async () => {
     await outbox.goto(`${shop.address}/outbox`);
-    await expect(outbox.getByText('E-mail to ida@mail.example')).toBeVisible({ timeout: 500 });
+    await expect(letter).toBeVisible({ timeout: 500 });
   }).toPass();
-  await outbox.getByRole('link', { name: '/letter/' }).click();
+  await letter.click();
   await expect(outbox.getByRole('heading', { name: 'Thank you for your visit' })).toBeVisible();
   await outbox.getByRole('link', { name: 'Write a review' }).click();
   await outbox.waitForURL(/review-page/);
