@@ -26,6 +26,7 @@ const searches: Record<string, object> = {
   'year, make and model': { vehicleModelYear: '2015', vehicleModelMake: 'Honda', vehicleModelName: 'Civ' },
   VIN: { vehicleVin: '0037' },
   'license plate': { vehicleLicensePlate: '7AB' },
+  'make and license plate': { vehicleModelMake: 'Honda', vehicleLicensePlate: '7ABC' },
   'last name and VIN, a character each': { ownerNameLast: 'M', vehicleVin: '1' },
   'nobody at all': { ownerNameLast: 'Xyz', vehicleVin: 'XYZ' },
 };
@@ -33,6 +34,7 @@ const repairSearches: Record<string, Partial<RepairListFilter>> = {
   'not finished': {},
   everything: { repairStatus: 'A' },
   'not paid': { repairStatus: 'FNP' },
+  'not paid, by last name': { repairStatus: 'FNP', ownerNameLast: 'Mor' },
   'open for a week': { startedTimeFrom: 7 },
   technician: { repairStatus: 'A', repairWorker: 'A' },
   'last name': { repairStatus: 'A', ownerNameLast: 'Mor' },

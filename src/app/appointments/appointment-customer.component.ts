@@ -202,7 +202,9 @@ export class AppointmentCustomerComponent implements OnInit {
       ? this.owners.findCallers(text)
       : this.owners.searchOwnerByEmail(text));
     const owners = [found, ...(found.others ?? [])];
-    if (this.textOf(by) === text) this.answer.set({ by, text, owners, mayBeNew: !!found.others });
+    // Nobody new can have a number that is somebody's own.
+    const mayBeNew = !!found.others && found.phone !== this.whole(text);
+    if (this.textOf(by) === text) this.answer.set({ by, text, owners, mayBeNew });
     return owners;
   }
 

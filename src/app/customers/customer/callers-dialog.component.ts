@@ -33,6 +33,7 @@ import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
       flex-wrap: wrap;
       width: 100%;
       margin-top: 8px;
+      padding-block: 6px;
       text-align: left;
     }
   `,

@@ -220,7 +220,9 @@ export class CustomerStore {
     if (!answer?.others) return answer ?? undefined;
     const owners = [answer, ...answer.others];
     const own = owners.find(({ id }) => id === this.stored()?.id);
-    const chosen = own ?? (await this.choose(owners, !this.stored()));
+    // Nobody new can have a number that is somebody's own.
+    const mayBeNew = !this.stored() && answer.phone !== contact.ownerPhone;
+    const chosen = own ?? (await this.choose(owners, mayBeNew));
     if (chosen === 'new') this.newCaller = contact.ownerPhone;
     return chosen === 'new' ? undefined : chosen;
   }

@@ -1,6 +1,6 @@
 import { knowCountries } from '#core/phone/known-countries';
 import type { Owner } from '#model/owner';
-import { mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
+import { foundBy, mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
 
 const customer = (id: number, vehicleIds: number[], nameLast = 'Diaz') =>
   ({ id, nameLast, vehicles: vehicleIds.map((vehicleId) => ({ id: vehicleId })) }) as Owner;
@@ -27,6 +27,15 @@ it.each([
   [null, undefined, ''],
 ])('writes the names %s and %s as "%s"', (nameFirst, nameLast, text) => {
   expect(nameOf({ nameFirst, nameLast } as Owner)).toBe(text);
+});
+
+it.each([
+  ['tenv', 'Tenvan'],
+  ['lop', 'Ana López'],
+  ['ruiz', ''],
+])('tells by what else than the name a customer was found with "%s"', (typed, text) => {
+  const owner = { nameFirst: 'Marta', nameLast: 'de Ruiz', companyName: 'Tenvan', otherName: 'Ana López' } as Owner;
+  expect(foundBy(owner, typed)).toBe(text);
 });
 
 it.each([

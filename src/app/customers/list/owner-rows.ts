@@ -1,5 +1,6 @@
 import { formatPhone } from '#core/phone/phone-format';
 import type { Country } from '#model/country';
+import { fold } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import { countryOfPhone } from '#model/phone';
 import type { Repair } from '#model/repair';
@@ -41,6 +42,15 @@ function mergeVehicleArrays(present: Vehicle[] = [], vehicles: Vehicle[] = []): 
 /** Empty when the customer has no name, nor a company. */
 export function nameOf({ nameFirst, nameLast, companyName }: Owner): string {
   return [nameLast, nameFirst].filter(Boolean).join(', ') || (companyName ?? '');
+}
+
+/** The company or other contact that a row was found by, where its name says nothing of it. */
+export function foundBy({ companyName, otherName, ...owner }: Owner, typed: string): string {
+  const sought = fold(typed).trim();
+  const holds = (text: string | null | undefined) => ` ${fold(text)}`.includes(` ${sought}`);
+  if (!sought || holds(owner.nameLast)) return '';
+  const found = [companyName, otherName].find(holds) ?? '';
+  return found === nameOf({ companyName, otherName, ...owner }) ? '' : found;
 }
 
 /** Empty when the customer has no phone. North American numbers, and those of the shop's country, lack the calling code. */

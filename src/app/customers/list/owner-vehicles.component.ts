@@ -26,7 +26,15 @@ import { customersHelp } from '#shared/screen/customers-help';
 import { VehicleCameraService } from '../vehicle/vehicle-camera.service';
 import { injectColumns, phoneRow } from './columns';
 import { emptyFilter, readFilter, toRequest } from './owner-filter';
-import { mergeArrays, nameOf, type OwnerVehicle, phoneOf, toRows, withReadableDescription } from './owner-rows';
+import {
+  foundBy,
+  mergeArrays,
+  nameOf,
+  type OwnerVehicle,
+  phoneOf,
+  toRows,
+  withReadableDescription,
+} from './owner-rows';
 
 interface OwnersSearch {
   filter: OwnerVehiclesFilter;
@@ -65,6 +73,7 @@ export class OwnerVehiclesComponent {
   protected readonly sortArr = ownerSortOrders;
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
+  protected readonly foundBy = (owner: Owner) => foundBy(owner, this.pages.shown()?.filter.ownerNameLast ?? '');
   private readonly country = this.storage.getOwnCountry();
   protected readonly phoneOf = (owner: Owner) => phoneOf(owner, this.country);
   protected readonly rowId = ({ id }: OwnerVehicle) => id;

@@ -66,3 +66,21 @@ it('takes a day that was picked without a time, as Firefox has it', async () => 
   await pick('2027-03-04');
   expect(field.value).toBe('03-04-2027 10:15 AM');
 });
+
+it.each([
+  ['next', '2027-03-09T13:00', '3/9 3pm', '03-09-2027 03:00 PM'],
+  ['next', '2027-12-30T13:00', '1/4', '01-04-2028 01:00 PM'],
+  ['next', '2027-03-09T13:00', '9/15', '09-15-2027 01:00 PM'],
+  ['last', '2027-01-04T13:00', '12/30', '12-30-2026 01:00 PM'],
+  ['last', '2027-01-04T13:00', '1/6', '01-06-2027 01:00 PM'],
+] as const)('reads near the %s day, where %s stood, %s as %s', async (nearest, stood, typed, text) => {
+  const fixture = TestBed.createComponent(DateTimeComponent);
+  fixture.componentRef.setInput('nearest', nearest);
+  fixture.componentRef.setInput('value', new Date(stood).getTime());
+  await fixture.whenStable();
+  const field: HTMLInputElement = fixture.nativeElement.querySelector('input');
+  field.value = typed;
+  field.dispatchEvent(new Event('change'));
+  await fixture.whenStable();
+  expect(field.value).toBe(text);
+});

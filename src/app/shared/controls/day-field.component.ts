@@ -1,12 +1,13 @@
 import { booleanAttribute, Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { format } from 'date-fns/format';
 import { parse } from 'date-fns/parse';
-import { longDayText } from '#core/day-names';
+import { wholeDayText } from '#core/day-names';
 import { injectDayText } from '#core/day-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { patternIn, readDay as readTyped } from '#model/days';
 import { MomentPickerComponent } from './moment-picker.component';
+import { SelectsAllDirective } from './selects-all.directive';
 
 /** As days are kept, and stand in addresses. */
 export const DAY_FORMAT = 'MM-dd-yyyy';
@@ -16,11 +17,12 @@ const LOCAL = 'yyyy-MM-dd';
 /** A day, typed or picked, in the order of the shop's country. What is none stays, marked, and keeps its form from being valid. */
 @Component({
   selector: 'kvx-day-field',
-  imports: [MomentPickerComponent, TranslatePipe],
+  imports: [MomentPickerComponent, SelectsAllDirective, TranslatePipe],
   template: `
     <div>
       <input
         #field
+        kvxSelectsAll
         type="text"
         autocomplete="off"
         inputmode="numeric"
@@ -37,7 +39,7 @@ const LOCAL = 'yyyy-MM-dd';
     @if (isWrong()) {
       <span class="wrong" role="alert">{{ 'LBL.SHARED.NO_DAY' | translate }} {{ write(example) }}</span>
     } @else if (understood(); as day) {
-      <span class="mute">{{ longDayText(day) }}</span>
+      <span class="mute">{{ wholeDayText(day) }}</span>
     }
   `,
   styles: `
@@ -73,7 +75,7 @@ export class DayFieldComponent {
   private readonly country = inject(LocalStorageService).getCountry();
   protected readonly write = injectDayText();
   protected readonly pattern = patternIn(this.country, 'day').toUpperCase();
-  protected readonly longDayText = longDayText;
+  protected readonly wholeDayText = wholeDayText;
   protected readonly example = new Date(new Date().getFullYear(), 0, 14);
   protected readonly local = computed(() => (this.day() ? format(readDay(this.day()), LOCAL) : ''));
   protected readonly shown = computed(() => (this.day() ? this.write(readDay(this.day())) : ''));
