@@ -127,6 +127,35 @@ test('brings a large photo over a line that breaks, and keeps what three pointer
   expect(await colors()).toEqual([['010', '111', '111', '111'], ...beside]);
 });
 
+test('sends the photos of a phone one after the other, while the next ones are taken', async ({ page, shop }) => {
+  const { listed } = await openCar(page, shop);
+  let goOn = () => {};
+  const isTaken = new Promise<void>((resolve) => (goOn = resolve));
+  await page.route('**/uploadMedia/**', (route) => isTaken.then(() => route.continue()));
+  const names = ['red', 'green', 'blue'];
+  const photos = await Promise.all(
+    names.map(async (background) => {
+      const picture = sharp({ create: { width: 80, height: 60, channels: 3, background } });
+      return { name: `${background}.jpg`, mimeType: 'image/jpeg', buffer: await picture.jpeg().toBuffer() };
+    }),
+  );
+  await page.locator('#addPDF').setInputFiles(photos.slice(0, 2));
+  await expect(page.locator('.leaving')).toHaveText([/red\.jpg/, /green\.jpg/]);
+  const camera = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add a file' }).click();
+  await (await camera).setFiles(photos[2]);
+  await expect(page.locator('.leaving')).toHaveCount(3);
+  goOn();
+  await expect.poll(listed).toHaveLength(3);
+  const files = await listed();
+  expect(files.map(({ sequenceNum }) => sequenceNum)).toEqual([1, 2, 3]);
+  const colors = files.map(async ({ fileLocation }) => {
+    const { dominant } = await sharp(await (await page.request.get(shop.address + fileLocation)).body()).stats();
+    return names[[dominant.r, dominant.g, dominant.b].findIndex((part) => part > 100)];
+  });
+  expect(await Promise.all(colors)).toEqual(names);
+});
+
 test('two people draw on one photo, and neither loses a line', async ({ page, browser, shop }) => {
   const { listed, address } = await openCar(page, shop);
   const picture = await sharp({ create: { width: 400, height: 300, channels: 3, background: '#fff' } })

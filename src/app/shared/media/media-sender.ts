@@ -49,17 +49,14 @@ export class MediaSender {
   /** Their user doesn't need them any more. */
   private readonly discarded = new WeakSet<NewFile>();
 
-  /** The file whose progress its user watches. In a dead spot the next picture is taken before this one has left. */
-  private readonly watched = signal<NewFile | undefined>(undefined);
-  readonly busy = computed(() => this.taking.loading() || !!this.watched());
-  /** In percent; 0 while there is nothing to tell. */
+  /** A file is being taken or made smaller. The next one may be taken while it is sent. */
+  readonly busy = this.taking.loading;
+  /** How far a video is until it can be sent, in percent; 0 while there is nothing to tell. */
   readonly progress = signal(0);
   private readonly transcoding = signal(0);
-  readonly title = computed(() => {
-    if (this.transcoding()) return 'LBL.MEDIA.TRANSCODING';
-    return this.isVideo() ? 'LBL.MEDIA.UPLOAD_VIDEO' : 'LBL.MEDIA.UPLOAD';
-  });
-  private readonly isVideo = signal(false);
+  readonly title = computed(() => (this.transcoding() ? 'LBL.MEDIA.TRANSCODING' : 'LBL.MEDIA.UPLOAD_VIDEO'));
+  /** The file that is being sent, and how much of it has left, from 0 to 1. */
+  readonly sending = signal<{ id: string; sent: number } | undefined>(undefined);
   /** On their way to the server, which may take long in a dead spot. */
   readonly leaving = signal<readonly NewFile[]>([]);
   /** Kept for another try, also on the device: a picture may have been taken of what can't be seen any more. */
@@ -68,11 +65,12 @@ export class MediaSender {
   private readonly unkept = signal<ReadonlySet<string>>(new Set());
 
   async during<T>(work: () => Promise<T[]>): Promise<T[]> {
+    this.transcoding.set(0);
+    this.progress.set(0);
     return (await this.taking.run(work)) ?? [];
   }
 
   show(status: MediaStatus): void {
-    this.isVideo.set(true);
     this.transcoding.set(0);
     if (status === 'init') this.progress.set(10);
   }
@@ -84,7 +82,6 @@ export class MediaSender {
   }
 
   constructor() {
-    effect(() => this.delivery.isAway() && this.watched.set(undefined));
     followClosedTabs(() => void this.resume());
     effect(() => this.delivery.files.set(this.leaving().map((file) => this.asWaiting(file))));
     effect(() => this.delivery.refusedFiles.set(this.unsent().map((file) => this.asWaiting(file))));
@@ -155,9 +152,6 @@ export class MediaSender {
     else if (!format) this.toast.errorPopup('LBL.MEDIA.NOT_SUPPORTED');
     else {
       this.unsent.update((files) => files.filter((other) => other !== sent));
-      if (!sent.taken && !this.leaving().length) this.watched.set(sent);
-      this.isVideo.set(file.type.startsWith('video/'));
-      this.transcoding.set(0);
       sent.taken ??= moment();
       sent.place ??= this.placeOf(record, items);
       sent.screen ??= document.title;
@@ -175,7 +169,6 @@ export class MediaSender {
             throw failure;
           }),
       );
-      this.watched.update((watched) => (watched === sent ? undefined : watched));
       this.leaving.update((files) => files.filter((other) => other !== sent));
       if (isDone || this.discarded.has(sent)) this.drop(sent);
       else {
@@ -183,7 +176,6 @@ export class MediaSender {
         this.unsent.update((files) => [...files, sent]);
       }
     }
-    this.progress.set(0);
   }
 
   /** After those that the server doesn't have yet. */
@@ -207,7 +199,7 @@ export class MediaSender {
 
   private async upload({ file, isMeasured, record, id, place, taken }: NewFile, format: string): Promise<boolean> {
     const { recordTable, recordId, keyId, repairId } = record;
-    const done = this.progress();
+    this.sending.set({ id, sent: 0 });
     const content = await toBase64(file).catch(() => undefined);
     if (content === undefined) {
       // Moved or taken out since it was chosen: no other try would find it.
@@ -219,7 +211,7 @@ export class MediaSender {
         content,
         recordTable,
         { keyId: String(keyId), format },
-        { requestId, onProgress: (part) => this.progress.set(done + part * (100 - done)) },
+        { requestId, onProgress: (sent) => this.sending.set({ id, sent }) },
       );
       await this.service.postMediaToAttachment(
         {

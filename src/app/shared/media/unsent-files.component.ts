@@ -22,7 +22,7 @@ import { fileName, MediaSender, type NewFile } from './media-sender';
           }
           <small>{{ screenOf(file) }}</small>
         </p>
-        <button type="button" class="tonal" [disabled]="sender.busy()" (click)="sender.send(file)">
+        <button type="button" class="tonal" (click)="sender.send(file)">
           {{ 'LBL.SHARED.TRY_AGAIN' | translate }}
         </button>
         <button type="button" data-aimed class="text danger" (click)="sender.drop(file)">
