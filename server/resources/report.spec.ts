@@ -267,7 +267,7 @@ it('gives each currency its own sums, and names a company before its people', as
   const bulb = { type: 'P', workDescription: 'Bulb', workPrice: 80, workTax: 0 } as const;
   const { shopId } = await finish(fleet, [bulb]);
   await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'EUR' });
-  await finish({ nameLast: 'Own' }, [bulb]);
+  const { id: invoiced } = await finish({ nameLast: 'Own' }, [bulb]);
 
   const period = { startTimeEpoch, endTimeEpoch: Date.now() };
   const { data, summary } = (await eve.send<Financial>('POST', '/report/financialTable?byEndedDate=true', period)).body;
@@ -296,5 +296,12 @@ it('gives each currency its own sums, and names a company before its people', as
   const links = outbox.match(/http[^"<\s]*report-file[^"<\s]*(?=")/g)!.slice(0, 2);
   const files = await Promise.all(links.map(async (link) => (await fetch(link)).text()));
   expect(files.map((file) => file.match(/Receivable\t\S+/g))).toEqual([['Receivable\tFleet'], ['Receivable\tOwn']]);
+
+  // What is read anew isn't to be corrected by hand, too.
+  await eve.send('PUT', '/repair', { id: invoiced, status: 'C' });
+  await eve.send('POST', '/report/send/accountingData', { ...period, type: 'quickbook' });
+  const again = await (await fetch(`${server.address}/outbox?key=${settings.outboxKey}`)).text();
+  const [news] = again.split('</article>').filter((letter) => letter.includes('already had some of these days'));
+  expect(news).not.toMatch(/ EUR\n\d+, Own/);
   await eve.send('PUT', '/shop', { id: shopId, metricCurrency: 'USD' });
 });

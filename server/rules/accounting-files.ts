@@ -41,10 +41,10 @@ export class AccountingFiles {
     return rows;
   }
 
-  private within({ report, span, currency }: AccountingPeriod) {
+  private within({ report, span }: AccountingPeriod) {
     return this.fetched
       .find({ shopId: this.shopId, report })
-      .filter((file) => file.from >= span.from && file.to <= span.to && file.currency === currency);
+      .filter((file) => file.from >= span.from && file.to <= span.to);
   }
 
   /** Earlier files of some of the same days: their import has to go before these are read again. */
@@ -58,12 +58,13 @@ export class AccountingFiles {
     const { report, span, currency } = period;
     const invoices = await filed(rows);
     this.store.transaction(() => {
-      for (const { id } of this.within(period)) this.fetched.remove(id);
+      const former = this.within(period).filter((file) => (file.currency ?? currency) === currency);
+      for (const { id } of former) this.fetched.remove(id);
       this.fetched.insert({ shopId: this.shopId, report, ...span, currency, invoices });
     });
   }
 
-  /** What would be another in earlier files of the same kind by now, but for those that the given one replaces. */
+  /** What would be another in earlier files of the same kind by now, but for those that new ones of that period replace. */
   async changed(period: AccountingPeriod): Promise<ChangedFile[]> {
     const { report } = period;
     const replaced = new Set(this.within(period).map(({ id }) => id));
