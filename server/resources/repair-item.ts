@@ -83,12 +83,13 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
 
   put('/repairItem', 'BY_RECORD', (call) => {
     const former = call.own(repairItemTable, call.body<Partial<RepairItem>>().id, 'myUpdate');
-    const { last, isPriceTyped, hoursOf } = call.query;
+    const { last, isPriceTyped, hoursOf, ofOthers } = call.query;
     const changes = call.changes(itemFields, former);
     const about = {
       last: last ? Number(last) : undefined,
       isPriceTyped: isPriceTyped === 'true',
       typedFor: typedFor(call),
+      ofOthers: ofOthers ? Number(ofOthers) : undefined,
       isFewer: Number(call.body<RepairItem>().qty ?? NaN) < Number(call.saw(former, 'qty')),
     };
     if (hoursOf) hours.handOver(former, Number(hoursOf), changes.workerId);

@@ -214,6 +214,16 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
     'Sam 8',
   ],
   [
+    'hours are typed before whoever took the car in, or a technician, has finished the order, and arrive after that',
+    async (job) => {
+      const { workerId } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
+      await job.begin(workerId!, { workHours: 4 }, { workHours: 4, workerId: sam });
+      await job.finish();
+      for (const place of [0, 1]) await job.line(place).write({ timeDone: 1.5 }, `typedFor=${ana}&ofOthers=0`);
+    },
+    'Ana 3, Sam 2.5',
+  ],
+  [
     "the order's technician is corrected",
     async (job) => {
       await job.begin(grace, {});

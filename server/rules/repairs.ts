@@ -86,6 +86,8 @@ export interface LineChange {
   isPriceTyped?: boolean;
   /** Whom the field of the hours named when they were typed, although the line may have been given to a colleague since. */
   typedFor?: number;
+  /** How many hours stood there for others then. */
+  ofOthers?: number;
   /** Its user has lowered the quantity, perhaps before the answer came that the rest has got a line of its own. */
   isFewer?: boolean;
 }
@@ -335,7 +337,7 @@ export class Repairs {
   updateItem(
     former: StoredItem,
     sent: Partial<RepairItem>,
-    { last, isPriceTyped, typedFor, isFewer }: LineChange = {},
+    { last, isPriceTyped, typedFor, ofOthers, isFewer }: LineChange = {},
   ): ChangedItem {
     const { id, repairId } = former;
     const given = asDiscount(sent, sent.type ?? former.type);
@@ -350,7 +352,7 @@ export class Repairs {
     const merged = this.items.merge({ ...chosen, isRepairWorkers, id });
     // Whoever typed the minus may go on before the answer is there.
     if (given.workPrice !== sent.workPrice) this.items.follow({ id, workPrice: merged.workPrice });
-    const written = this.hours.follow(merged, former, typedFor);
+    const written = this.hours.follow(merged, former, typedFor, ofOthers);
     renameDiscounts(this.store, former, written.workDescription);
     if (printedFields.some((field) => brief(written[field]) !== brief(former[field]))) this.recalculate(repairId);
     const item = this.supply.change(former, written, { missing, last });

@@ -83,17 +83,35 @@ export class WorkedHours {
 
   /**
    * To be called after every change of a line, which it gives as it is then. `typedFor`: whom the field of the hours named
-   * when they were typed, whoever has the line by now.
+   * when they were typed, whoever has the line by now. `ofOthers`: how many stood there for others then.
    */
-  follow(written: StoredItem, former?: StoredItem, typedFor?: number): StoredItem {
+  follow(written: StoredItem, former?: StoredItem, typedFor?: number, ofOthers?: number): StoredItem {
     const repair = this.repairs.get(written.repairId)!;
     if (!isLabor(written) || !isWork(repair)) return written;
     const isTyped = (written.timeDone ?? null) !== (former?.timeDone ?? null);
     const line = this.complete(written, former, isTyped);
     const workerId = (isTyped && typedFor) || this.nameOn(line, repair).workerId;
+    if (ofOthers === 0 && isTyped && this.isEstimateOfOthers(former, workerId))
+      return this.noteLate(line, workerId, repair);
     // Work that is refused was done all the same.
     if (isTyped || line.status !== 'RJ') this.note(line, workerId, isTyped);
     if (isFinished(repair)) this.count([line]);
+    return line;
+  }
+
+  /** Nobody has typed any yet: they stand there since the line was completed. */
+  private isEstimateOfOthers(line: StoredItem | undefined, workerId: number | null): boolean {
+    if (line?.status !== 'CM' || line.timeDone != null) return false;
+    return sumOf(this.entries.find({ itemId: line.id }).filter((entry) => entry.workerId !== workerId)) > 0;
+  }
+
+  /** They were typed before the line was completed, and count as if they had come in time. */
+  private noteLate(typed: StoredItem, workerId: number | null, repair: StoredRepair): StoredItem {
+    this.takeOff(typed);
+    this.note(typed, workerId, true);
+    const line = this.complete(typed, { ...typed, status: 'PR' }, false);
+    this.note(line, this.nameOn(line, repair).workerId, false);
+    if (repair.status === 'F') this.count([line]);
     return line;
   }
 
@@ -183,14 +201,15 @@ export class WorkedHours {
 
   /** The hours of these lines were never worked: also what is paid already is taken off. To be called before they go. */
   strike(lines: StoredItem[]): void {
-    for (const line of lines) {
-      const workers = grouped(this.entries.find({ itemId: line.id }), ({ workerId }) => workerId);
-      const struck = workers.flatMap(([workerId, own]) =>
-        byRate(own).map(([rate, hours]) => ({ workerId, rate, hours })),
-      );
-      for (const { workerId, rate, hours } of struck) this.write(line, workerId, -hours, rate);
-      this.lines.merge({ id: line.id, struck });
-    }
+    for (const line of lines) this.lines.merge({ id: line.id, struck: this.takeOff(line) });
+  }
+
+  /** Gives what was noted. */
+  private takeOff(line: StoredItem): StoredItem['struck'] {
+    const workers = grouped(this.entries.find({ itemId: line.id }), ({ workerId }) => workerId);
+    const noted = workers.flatMap(([workerId, own]) => byRate(own).map(([rate, hours]) => ({ workerId, rate, hours })));
+    for (const { workerId, rate, hours } of noted) this.write(line, workerId, -hours, rate);
+    return noted;
   }
 
   /** The line came back, and so does what was worked on it. */

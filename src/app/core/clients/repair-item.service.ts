@@ -22,6 +22,8 @@ export interface AboutHours {
   hoursOf?: number;
   /** Whom the field named when they were typed, whoever has the line since. */
   typedFor?: number;
+  /** How many stood there for others then: the line may have been completed since. */
+  ofOthers?: number;
 }
 
 export const lastOf = (items: readonly RepairItem[]) => Math.max(0, ...items.map(({ id }) => id));

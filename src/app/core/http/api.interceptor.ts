@@ -132,11 +132,14 @@ export class ApiInterceptor {
     await this.injector.get(HttpService).put(path, body, {});
   }
 
-  /** What was typed may be wanted once the order is open again. */
+  /** What was typed may be wanted once the order is open again. Hours are on no paper, and people are paid by them. */
   private leave({ urlWithParams, body }: HttpRequest<unknown>, repairId: number): void {
-    if (!typedWords(body)) return;
-    const typedFor = new URLSearchParams(urlWithParams.split('?')[1]).get('typedFor') ?? '';
-    this.injector.get(LeftChanges).keep(repairId, { changes: body as LeftChange['changes'], typedFor });
+    const { timeDone, ...change } = body as LeftChange;
+    if (timeDone !== undefined) {
+      const saved = this.injector.get(HttpService).put(urlWithParams, { id: change.id, timeDone }, {});
+      saved.catch((failure) => this.injector.get(ToastService).errorPopupApi(toApiError(failure)));
+    }
+    if (typedWords(change)) this.injector.get(LeftChanges).keep(repairId, change);
   }
 
   /** Whoever doesn't wait for the answer any more ends the request too. */

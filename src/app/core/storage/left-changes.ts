@@ -3,11 +3,7 @@ import type { RepairItem } from '#model/repair';
 import { LocalStorageService } from './local-storage.service';
 
 /** What somebody has typed into a line. */
-export interface LeftChange {
-  changes: Partial<RepairItem> & Pick<RepairItem, 'id'>;
-  /** Whose its hours are. */
-  typedFor: string;
-}
+export type LeftChange = Partial<RepairItem> & Pick<RepairItem, 'id'>;
 
 /** Changes of lines whose order was finished meanwhile and stays so: they wait on the device until it is open again. */
 @Injectable({ providedIn: 'root' })
@@ -22,17 +18,16 @@ export class LeftChanges {
     return (this.storage.get(this.keyOf(repairId)) as LeftChange[] | null) ?? [];
   }
 
-  keep(repairId: number, { changes, typedFor }: LeftChange): void {
+  keep(repairId: number, changes: LeftChange): void {
     const all = this.read(repairId);
-    const former = all.find((left) => left.changes.id === changes.id);
-    const left = { changes: { ...former?.changes, ...changes }, typedFor: typedFor || (former?.typedFor ?? '') };
-    this.write(repairId, [...all.filter((other) => other !== former), left]);
+    const former = all.find(({ id }) => id === changes.id);
+    this.write(repairId, [...all.filter((other) => other !== former), { ...former, ...changes }]);
   }
 
   /** The first one for these lines: from now on it stands in its fields. */
   take(repairId: number, lines: readonly RepairItem[]): LeftChange | undefined {
     const all = this.read(repairId);
-    const left = all.find(({ changes }) => lines.some(({ id }) => id === changes.id));
+    const left = all.find((change) => lines.some(({ id }) => id === change.id));
     if (left)
       this.write(
         repairId,

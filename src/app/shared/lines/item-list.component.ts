@@ -99,11 +99,10 @@ export class ItemListComponent {
 
   /** What was typed while somebody else has finished the order. */
   private bringBack(left?: LeftChange): void {
-    const item = this.repair.items().find(({ id }) => id === left?.changes.id);
+    const item = this.repair.items().find(({ id }) => id === left?.id);
     if (!left || !item) return;
-    const form = { ...formOf({ ...item, ...left.changes }), typedFor: left.typedFor };
-    this.lines.resume({ item, form });
-    const isMoreShown = signal(Object.keys(left.changes).some((name) => !alwaysShown.includes(name)));
+    this.lines.resume({ item, form: formOf({ ...item, ...left }) });
+    const isMoreShown = signal(Object.keys(left).some((name) => !alwaysShown.includes(name)));
     this.lines.edited.update((edited) => edited && { ...edited, isBack: true, isMoreShown });
   }
 

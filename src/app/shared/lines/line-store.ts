@@ -135,7 +135,10 @@ export class LineStore {
     this.asked = edited;
     const { repair, workers } = this.repair;
     const typedFor = Number(edited.form().typedFor);
-    this.answer = this.whoseHours.ask(edited.item, changes, typedFor, repair()?.workerId, workers());
+    // Whose they are was told beside the field as it is now.
+    const { worked } = this.repair.items().find(({ id }) => id === edited.id) ?? edited.item;
+    const line = { ...edited.item, worked };
+    this.answer = this.whoseHours.ask(line, changes, typedFor, repair()?.workerId, workers());
     const about = await this.answer;
     this.asked = undefined;
     return about;

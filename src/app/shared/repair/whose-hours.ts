@@ -108,7 +108,8 @@ export class WhoseHours {
   ): Promise<AboutHours> {
     const next = workerId === null ? repairWorkerId : workerId;
     const hoursOf = await this.givenAway([line], nameOn(line, repairWorkerId), next, workers, mayAsk);
-    return { hoursOf, typedFor: (timeDone !== undefined && typedFor) || undefined };
+    if (timeDone === undefined) return { hoursOf };
+    return { hoursOf, typedFor: typedFor || undefined, ofOthers: sumOf(othersOn(line, typedFor)) };
   }
 
   /**
