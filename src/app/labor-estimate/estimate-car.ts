@@ -1,7 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { type EstimateVehicle, LaborService } from '#core/clients/labor.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { injectRead, onReturn } from '#core/read';
@@ -28,7 +28,7 @@ export type Sources = Record<OwnHalf, EstimateVehicle>;
 @Injectable()
 export class EstimateCar {
   private readonly labor = inject(LaborService);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly storage = inject(LocalStorageService);
   private readonly dialogs = inject(DialogService);
   private readonly toast = inject(ToastService);

@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { LaborService } from '#core/clients/labor.service';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { ShopConfigService } from '#core/clients/shop-config.service';
 import { isGone, toApiError } from '#core/http/api-error';
@@ -62,7 +61,6 @@ export class EstimateStore {
   private readonly labor = inject(LaborService);
   private readonly maintenance = inject(MaintenanceService);
   private readonly repairs = inject(RepairService);
-  private readonly orders = inject(RepairOrderService);
   private readonly items = inject(RepairItemService);
   private readonly prices = inject(LaborPriceService);
   private readonly today = injectNewDay();
@@ -222,7 +220,7 @@ export class EstimateStore {
 
   /** Only where the text alone finds many: the hints would hide what it has found. */
   async getKeywords(text: string): Promise<string[]> {
-    const [keywords, count] = await Promise.all([this.orders.getEstimateKeywords(text), this.countOf(text.trim())]);
+    const [keywords, count] = await Promise.all([this.repairs.getEstimateKeywords(text), this.countOf(text.trim())]);
     return count > FEW ? keywords : [];
   }
 
@@ -504,7 +502,7 @@ export class EstimateStore {
   }
 
   private async readRates(): Promise<LaborRates> {
-    const repair = this.car.repair.value() ?? (await this.orders.getRepairByIdWithOwnerAndVehicle(this.car.repairId!));
+    const repair = this.car.repair.value() ?? (await this.repairs.getRepairByIdWithOwnerAndVehicle(this.car.repairId!));
     return this.prices.ratesFor(repair.owner?.id);
   }
 

@@ -3,7 +3,6 @@ import { ActivatedRoute, Router } from '@angular/router';
 import type { EstimateVehicle } from '#core/clients/labor.service';
 import { MaintenanceService } from '#core/clients/maintenance.service';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
@@ -51,7 +50,6 @@ interface Schedule {
 export class MaintenanceStore {
   private readonly maintenance = inject(MaintenanceService);
   private readonly repairs = inject(RepairService);
-  private readonly orders = inject(RepairOrderService);
   private readonly items = inject(RepairItemService);
   private readonly prices = inject(LaborPriceService);
   private readonly permissions = inject(PermissionService);
@@ -86,7 +84,7 @@ export class MaintenanceStore {
   private readonly read = injectRead<Repair | null, number | undefined>({
     params: () => (this.fullMode ? this.repairId! : undefined),
     load: async (id) => {
-      const repair = await this.orders.getRepairByIdWithOwnerAndVehicle(id);
+      const repair = await this.repairs.getRepairByIdWithOwnerAndVehicle(id);
       if (repair.vehicleId === this.vehicleId) return repair;
       void this.router.navigate(['/main']);
       return null;

@@ -1,6 +1,6 @@
 import { Component, computed, inject, type Signal } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PlatformService } from '#core/device/platform.service';
 import { injectRead } from '#core/read';
@@ -44,7 +44,7 @@ export class HeaderComponent {
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly vehicles = inject(VehicleService);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
 
   protected readonly owner = computed(() => {
     const owner = this.store.owner();

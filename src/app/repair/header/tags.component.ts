@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { RepairOrderService, type RepairTemplateSuggestion } from '#core/clients/repair-order.service';
+import { RepairService, type RepairTemplateSuggestion } from '#core/clients/repair.service';
 import { Delivery } from '#core/http/delivery';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -25,7 +25,7 @@ type TagChange = (tags: string[]) => string[];
 })
 export class TagsComponent {
   protected readonly store = inject(RepairStore);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly delivery = inject(Delivery);
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);

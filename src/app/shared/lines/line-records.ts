@@ -1,7 +1,7 @@
 import { inject, Injectable, type Signal, signal, type WritableSignal } from '@angular/core';
 import { InspectionService } from '#core/clients/inspection.service';
 import { PartsService } from '#core/clients/parts.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { toApiError } from '#core/http/api-error';
 import { ToastService } from '#core/toast/toast.service';
 import type { DiagnosticType } from '#model/diagnostic';
@@ -23,7 +23,7 @@ const nothing = signal<LineRecord>({});
 @Injectable()
 export class LineRecords {
   private readonly repair = inject(RepairStore);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly parts = inject(PartsService);
   private readonly inspections = inject(InspectionService);
   private readonly lineOrders = inject(LineOrders);

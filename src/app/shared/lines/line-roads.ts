@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { lineKeyword } from '#model/line-kinds';
 import type { RepairItem } from '#model/repair';
@@ -19,7 +19,7 @@ export class LineRoads {
   private readonly storage = inject(LocalStorageService);
   private readonly router = inject(Router);
   private readonly documents = inject(DocumentSearch);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
 
   private get about() {
     const { id, vehicleId } = this.repair.repair()!;

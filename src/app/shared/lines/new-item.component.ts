@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { form, FormField } from '@angular/forms/signals';
 import { PartsService } from '#core/clients/parts.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
@@ -58,7 +58,7 @@ export class NewItemComponent {
   private readonly discounts = inject(Discounts);
   private readonly inspections = inject(InspectionChoice);
   private readonly parts = inject(PartsService);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly storage = inject(LocalStorageService);
   private readonly translate = inject(TranslateService);
   private readonly changes = inject(ChangeDetectorRef);

@@ -1,7 +1,7 @@
 import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { type Event, NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { DISCARDED } from '#core/http/api-error';
 import { newRequestId } from '#core/http/request-id';
 import { injectNewDay } from '#core/new-day';
@@ -62,7 +62,7 @@ const isOver = (event: Event) =>
 @Injectable()
 export class NewLineStore {
   private readonly repair = inject(RepairStore);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly itemClient = inject(RepairItemService);
   private readonly messages = inject(MessageModalService);
   private readonly translate = inject(TranslateService);

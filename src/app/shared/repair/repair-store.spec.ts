@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { RepairItemService } from '#core/clients/repair-item.service';
-import { RepairOrderService } from '#core/clients/repair-order.service';
 import { RepairService } from '#core/clients/repair.service';
 import { VehicleService } from '#core/clients/vehicle.service';
 import { PermissionService } from '#core/permission/permission.service';
@@ -58,15 +57,14 @@ describe('RepairStore', () => {
       providers: [
         RepairStore,
         {
-          provide: RepairOrderService,
-          useValue: { updateRepair: write, recalculateRepair },
-        },
-        {
           provide: VehicleService,
           useValue: { getIncompleteConcern: async () => concerns ?? Promise.reject(failure) },
         },
         { provide: RepairItemService, useValue: { updateRepairItem: writeItem } },
-        { provide: RepairService, useValue: { getRepairById: async () => structuredClone(server) } },
+        {
+          provide: RepairService,
+          useValue: { updateRepair: write, recalculateRepair, getRepairById: async () => structuredClone(server) },
+        },
         { provide: PermissionService, useValue: { canUpdate: () => true, canCreate: () => true, has: () => true } },
         { provide: ToastService, useValue: { errorPopupApi: () => undefined } },
         { provide: MessageModalService, useValue: { warning: (_: string, text: string) => warnings.push(text) } },

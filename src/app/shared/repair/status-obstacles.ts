@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
-import { type AboutMove, RepairOrderService } from '#core/clients/repair-order.service';
+import { type AboutMove, RepairService } from '#core/clients/repair.service';
 import { gestureBegan } from '#core/gesture';
 import { Moment } from '#core/moment';
 import { pause } from '#core/pause';
@@ -34,7 +34,7 @@ export class StatusObstacles {
   private readonly translate = inject(TranslateService);
   private readonly toast = inject(ToastService);
   private readonly moment = inject(Moment);
-  private readonly orders = inject(RepairOrderService);
+  private readonly orders = inject(RepairService);
   private readonly screen = inject(DestroyRef);
   /** In the order in which they stand in the dialog; the last one names its button. */
   private readonly asking: readonly AskBefore[] = [

@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { RepairOrderService } from '#core/clients/repair-order.service';
+import { RepairService } from '#core/clients/repair.service';
 import { ShopService } from '#core/clients/shop.service';
 import { WorkflowTimelineService } from '#core/clients/workflow-timeline.service';
 import { gestureBegan } from '#core/gesture';
@@ -74,7 +74,7 @@ const nothing = () => Promise.resolve();
 })
 export class WorkflowTimelineComponent {
   private readonly workflowTimelineService = inject(WorkflowTimelineService);
-  private readonly repairOrderService = inject(RepairOrderService);
+  private readonly repairService = inject(RepairService);
   private readonly shopService = inject(ShopService);
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
@@ -98,7 +98,7 @@ export class WorkflowTimelineComponent {
   });
   private readonly repair = injectRead<Repair | null, number>({
     params: () => this.paramsRepairId,
-    load: (id) => this.repairOrderService.getRepairByIdWithOwnerAndVehicle(id),
+    load: (id) => this.repairService.getRepairByIdWithOwnerAndVehicle(id),
     initial: null,
   });
   protected readonly workerList = injectRead({
