@@ -211,7 +211,8 @@ export function remove<T extends HasId>(
   const cars = [...carIds].flatMap((id) => vehicles.get(id) ?? []).map((car): Row => [vehicleTable.name, car]);
   for (const item of rowsOf(rows, mediaTable)) hideFiles(store, item);
   const stock = new Stock(store);
-  stock.keepFitted(rowsOf(rows, repairItemTable), rowsOf(rows, repairTable));
+  // Those of an order for the wrong car leave with the one that is made for the right car.
+  if (!ofOtherCar) stock.keepFitted(rowsOf(rows, repairItemTable), rowsOf(rows, repairTable));
   for (const [former, order] of stock.release(rowsOf(rows, repairItemTable))) {
     const changed = (['status', 'qty', 'qtyContainer', 'priceCost'] as const).filter(
       (field) => order[field] !== former[field],

@@ -131,6 +131,21 @@ it('takes nothing twice from a car that is taken up again, and gives back what a
   expect([await mistake.left(), await mistake.lines()]).toEqual([2, fromBoth]);
 });
 
+it.each([
+  ['keeps off the shelf what has left on a car', false, 5],
+  ['takes nothing twice where the order for the wrong car is made anew', true, 10],
+])('%s, though its order is deleted', async (_, isOtherCar, left) => {
+  const shelf = await Shelf.of(10);
+  await shelf.add(5);
+  await shelf.move('F');
+  await shelf.move('C');
+  await send('DELETE', `/repair/${shelf.repairId}?isOtherCar=${isOtherCar}`);
+  expect(await shelf.left()).toBe(left);
+  const [deleted] = await post<{ id: number }[]>('/recovery/filter', { tableName: 'repair' });
+  await send('GET', `/recovery/${deleted.id}/recover`);
+  expect([await shelf.left(), await shelf.lines()]).toEqual([5, [[5, true]]]);
+});
+
 it('keeps what has left on a car while its invoice is corrected and the rest of the purchase sent back', async () => {
   const shelf = await Shelf.of(3);
   const { id: last } = await shelf.bring(4);
