@@ -124,7 +124,7 @@ export class Finishing {
   /** Gives whether its part has come meanwhile. */
   private undoLine(
     { id, status, orderId, timeDone, isMissing }: Unfinished['lines'][number],
-    { at, hours = [] }: Unfinished,
+    { at, hours = [], repair: { firstEnded } }: Unfinished,
   ): boolean {
     const known = this.lines.get(id);
     if (!known) return false;
@@ -138,7 +138,8 @@ export class Finishing {
       if (open) entries.merge({ ...open, countedOn: null, timeStarted: null });
       else if (!isOver && (entry.countedOn ?? at) >= at) entries.remove(entry.id);
     }
-    const written = this.lines.follow({ id, status, orderId });
+    // What was sent back meanwhile is on no car.
+    const written = this.lines.follow({ id, status, orderId, ...(!firstEnded && { partCost: null }) });
     // What was bought meanwhile was not for a car that seemed to have left.
     const line = orderId === finished.orderId ? written : this.supply.again([written])[0];
     const isAwaited = isMissing && !!orderId && (status === 'AP' || status === 'PR');

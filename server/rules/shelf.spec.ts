@@ -131,6 +131,18 @@ it('takes nothing twice from a car that is taken up again, and gives back what a
   expect([await mistake.left(), await mistake.lines()]).toEqual([2, fromBoth]);
 });
 
+it('asks about a part that was sent back while its car seemed to have left', async () => {
+  const shelf = await Shelf.of();
+  const { id: orderId } = await shelf.bring(4);
+  const { id } = await shelf.add(2, { orderId });
+  await shelf.move('F');
+  await send('PUT', `/parts/order/${orderId}`, { status: 'canceled' });
+  const unbought = async () => (await send('GET', `/repair/${shelf.repairId}/unbought`)).body;
+  expect(await unbought()).toEqual([]);
+  await shelf.move('I', '?wasFinished=false');
+  expect(await unbought()).toEqual([id]);
+});
+
 it.each([
   ['keeps off the shelf what has left on a car', false, 5],
   ['takes nothing twice where the order for the wrong car is made anew', true, 10],
