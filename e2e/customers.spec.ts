@@ -46,7 +46,7 @@ test('a customer and a car, from the first call to the last farewell', async ({ 
   await page.getByRole('button', { name: 'Change' }).click();
   await page.getByLabel('gets the new phone number').fill('9165550178');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('+1 (916) 555-0178')).toBeVisible();
+  await expect(page.getByText('(916) 555-0178')).toBeVisible();
 
   await page.getByRole('button', { name: 'Change' }).click();
   await page.getByLabel('moves to the customer').fill('9165550188');

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { WorkerService } from '#core/clients/worker.service';
 import { PermissionService } from '#core/permission/permission.service';
-import { formatPhone } from '#core/phone/phone-format';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
@@ -40,6 +40,7 @@ export class ManageUsersComponent {
   private readonly permissions = inject(PermissionService);
   private readonly storage = inject(LocalStorageService);
   private readonly references = inject(ReferenceService);
+  private readonly phoneText = injectPhoneText();
   private readonly translate = inject(TranslateService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
@@ -99,7 +100,7 @@ export class ManageUsersComponent {
           facts: [
             { label: 'LBL.REMOVE_WORKER_DIALOG.FIRST_NAME', value: nameFirst },
             { label: 'LBL.REMOVE_WORKER_DIALOG.LAST_NAME', value: nameLast },
-            { label: 'LBL.REMOVE_WORKER_DIALOG.PHONE', value: formatPhone(phone, true) },
+            { label: 'LBL.REMOVE_WORKER_DIALOG.PHONE', value: this.phoneText(phone) },
             { label: 'LBL.REMOVE_WORKER_DIALOG.EMAIL', value: email },
             ...openWorkFacts(work, this.translate),
           ],

@@ -1,6 +1,6 @@
 import { applyPhoneMask } from '#model/phone';
 import { knowCountries } from './known-countries';
-import { formatPhone, isPartialPhone, withCallingCode, withEitherCode } from './phone-format';
+import { formatPhone, isPartialPhone, phoneText, withCallingCode, withEitherCode } from './phone-format';
 
 describe('phone format', () => {
   it.each([
@@ -49,6 +49,20 @@ describe('phone format', () => {
       })),
     );
     expect([formatPhone(phone), formatPhone(phone, true)]).toEqual([whole, national]);
+    knowCountries([]);
+  });
+
+  it.each([
+    ['MX', '15551234567', '+1 (555) 123-4567'],
+    ['MX', '525512345678', '55 1234 5678'],
+    ['US', '15551234567', '(555) 123-4567'],
+    ['US', '5551234567', '(555) 123-4567'],
+    ['US', '525512345678', '+52 55 1234 5678'],
+    ['US', '380501234567', '+380 (50) 123-4567'],
+    ['US', '', ''],
+  ])('shows in %s the number %s as %s', (home, phone, text) => {
+    knowCountries([usa, { ...usa, code: 'MX', phoneCode: '52', phoneMask: '## #### ####' }]);
+    expect(phoneText(phone, home)).toBe(text);
     knowCountries([]);
   });
 

@@ -60,3 +60,11 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
   if (lastTen) return applyPhoneMask(NATIONAL, digits.slice(-10));
   return mask ? (digits.length > 10 ? '+' : '') + applyPhoneMask(mask, digits) : digits;
 }
+
+/** As people in that country dial a stored number: only those from elsewhere need their calling code. */
+export function phoneText<T extends string | null | undefined>(value: T, home: string | null): T | string {
+  const digits = phoneDigits(value ?? '');
+  const homeCode = knownCountries.find(({ code }) => code === home)?.phoneCode ?? '1';
+  const code = countryOfPhone(digits, knownCountries)?.phoneCode ?? (/^1?\d{10}$/.test(digits) ? '1' : undefined);
+  return formatPhone(value, code === homeCode);
+}

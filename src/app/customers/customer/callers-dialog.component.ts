@@ -1,6 +1,6 @@
 import { DialogRef } from '@angular/cdk/dialog';
 import { Component, inject, input } from '@angular/core';
-import { formatPhone } from '#core/phone/phone-format';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { customerName } from '#model/names';
 import { type Owner, realPhone } from '#model/owner';
 import { DialogFrameComponent } from '#shared/dialog/dialog-frame.component';
@@ -43,5 +43,6 @@ export class CallersDialogComponent {
   readonly mayBeNew = input(false);
   protected readonly dialog = inject<DialogRef<Owner | 'new'>>(DialogRef);
   protected readonly customerName = customerName;
-  protected readonly phoneOf = ({ phone }: Owner) => formatPhone(realPhone(phone));
+  private readonly phoneText = injectPhoneText();
+  protected readonly phoneOf = ({ phone }: Owner) => this.phoneText(realPhone(phone));
 }

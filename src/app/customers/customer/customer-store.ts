@@ -9,7 +9,8 @@ import { PermissionService } from '#core/permission/permission.service';
 import { asMarkup } from '#core/plain-text';
 import { type Draft, Saving } from '#core/saving';
 import { LocalStorageService } from '#core/storage/local-storage.service';
-import { formatPhone, withCallingCode } from '#core/phone/phone-format';
+import { withCallingCode } from '#core/phone/phone-format';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { now } from '#core/server-time';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
@@ -66,6 +67,7 @@ export class CustomerStore {
   private readonly vehicles = inject(VehicleStore);
   private readonly moment = inject(Moment);
   private readonly storage = inject(LocalStorageService);
+  private readonly phoneText = injectPhoneText();
   private readonly task = injectTask();
 
   readonly loading = this.task.loading;
@@ -176,7 +178,7 @@ export class CustomerStore {
   private async isSamePerson(owner: Owner): Promise<boolean | null> {
     if (!(await this.moment.pause())) return null;
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.SAME_PERSON');
-    const name = asMarkup(personName(owner) || formatPhone(owner.phone));
+    const name = asMarkup(personName(owner) || this.phoneText(owner.phone));
     return this.confirm.decide(
       'LBL.OWNER_VEHICLE.REASSIGN_CAR',
       question.replaceAll('{name}', () => name),
@@ -289,7 +291,7 @@ export class CustomerStore {
     const holder = await this.ownerService.searchOwnerByPhone(phone).catch(() => undefined);
     if (holder?.phone !== phone || holder.id === this.stored()?.id) return true;
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.TAKE_PHONE');
-    const name = asMarkup(personName(holder) || formatPhone(phone));
+    const name = asMarkup(personName(holder) || this.phoneText(phone));
     if (!(await this.moment.pause())) return false;
     const isTaken = !!(await this.confirm.confirm(
       'LBL.OWNER_VEHICLE.CHANGE_PHONE',
@@ -335,7 +337,7 @@ export class CustomerStore {
   private async offerLink(owner: Owner, repairId: number): Promise<void> {
     await this.moment.pause();
     const question = this.translate.translateRef('LBL.OWNER_VEHICLE.LINKS_ENDED');
-    const name = asMarkup(personName(owner) || formatPhone(owner.phone));
+    const name = asMarkup(personName(owner) || this.phoneText(owner.phone));
     const body = question.replaceAll('{name}', () => name);
     if (await this.confirm.decide('LBL.OWNER_VEHICLE.NEW_LINK', body)) {
       await this.task.run(() => this.chats.sendNewLink(repairId));

@@ -1,6 +1,5 @@
-import { knowCountries } from '#core/phone/known-countries';
 import type { Owner } from '#model/owner';
-import { foundBy, mergeArrays, nameOf, phoneOf, toRows } from './owner-rows';
+import { foundBy, mergeArrays, nameOf, toRows } from './owner-rows';
 
 const customer = (id: number, vehicleIds: number[], nameLast = 'Diaz') =>
   ({ id, nameLast, vehicles: vehicleIds.map((vehicleId) => ({ id: vehicleId })) }) as Owner;
@@ -36,17 +35,4 @@ it.each([
 ])('tells by what else than the name a customer was found with "%s"', (typed, text) => {
   const owner = { nameFirst: 'Marta', nameLast: 'de Ruiz', companyName: 'Tenvan', otherName: 'Ana López' } as Owner;
   expect(foundBy(owner, typed)).toBe(text);
-});
-
-it.each([
-  ['T-15551234567', ''],
-  ['15551234567', '(555) 123-4567'],
-  ['5551234567', '(555) 123-4567'],
-  ['380501234567', '+380 (50) 123-4567'],
-  ['525512345678', '55 1234 5678'],
-])('writes the phone %s in a Mexican shop as "%s"', (phone, text) => {
-  const mexico = { id: 3, code: 'MX', name: '', phoneCode: '52', phoneMask: '+52 ## #### ####', phoneLength: 10 };
-  knowCountries([mexico]);
-  expect(phoneOf({ phone } as Owner, mexico)).toBe(text);
-  knowCountries([]);
 });

@@ -1,8 +1,5 @@
-import { formatPhone } from '#core/phone/phone-format';
-import type { Country } from '#model/country';
 import { fold } from '#model/names';
-import { type Owner, realPhone } from '#model/owner';
-import { countryOfPhone } from '#model/phone';
+import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
 
@@ -51,13 +48,6 @@ export function foundBy({ companyName, otherName, ...owner }: Owner, typed: stri
   if (!sought || holds(owner.nameLast)) return '';
   const found = [companyName, otherName].find(holds) ?? '';
   return found === nameOf({ companyName, otherName, ...owner }) ? '' : found;
-}
-
-/** Empty when the customer has no phone. North American numbers, and those of the shop's country, lack the calling code. */
-export function phoneOf(owner: Owner, shopIn?: Country): string {
-  const phone = realPhone(owner.phone);
-  const isAmerican = phone.length === 11 && phone.startsWith('1');
-  return formatPhone(phone, isAmerican || (!!shopIn && countryOfPhone(phone, [shopIn]) === shopIn));
 }
 
 /** The customer's requests, as the list shows them. */

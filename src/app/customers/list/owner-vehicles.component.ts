@@ -5,12 +5,13 @@ import { OwnerSearchService } from '#core/clients/owner-search.service';
 import { toApiError } from '#core/http/api-error';
 import { injectLeftBehind } from '#core/left-behind';
 import { injectPages } from '#core/pages';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import type { Integration } from '#model/integration';
-import { type Owner, type OwnerSortOrder, ownerSortOrders, type OwnerVehiclesFilter } from '#model/owner';
+import { type Owner, type OwnerSortOrder, ownerSortOrders, type OwnerVehiclesFilter, realPhone } from '#model/owner';
 import type { PageQuery } from '#model/page';
 import type { Repair } from '#model/repair';
 import { DayPipe } from '#shared/controls/day.pipe';
@@ -26,15 +27,7 @@ import { customersHelp } from '#shared/screen/customers-help';
 import { VehicleCameraService } from '../vehicle/vehicle-camera.service';
 import { injectColumns, phoneRow } from './columns';
 import { emptyFilter, readFilter, toRequest } from './owner-filter';
-import {
-  foundBy,
-  mergeArrays,
-  nameOf,
-  type OwnerVehicle,
-  phoneOf,
-  toRows,
-  withReadableDescription,
-} from './owner-rows';
+import { foundBy, mergeArrays, nameOf, type OwnerVehicle, toRows, withReadableDescription } from './owner-rows';
 
 interface OwnersSearch {
   filter: OwnerVehiclesFilter;
@@ -74,8 +67,8 @@ export class OwnerVehiclesComponent {
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
   protected readonly foundBy = (owner: Owner) => foundBy(owner, this.pages.shown()?.filter.ownerNameLast ?? '');
-  private readonly country = this.storage.getOwnCountry();
-  protected readonly phoneOf = (owner: Owner) => phoneOf(owner, this.country);
+  private readonly phoneText = injectPhoneText();
+  protected readonly phoneOf = ({ phone }: Owner) => this.phoneText(realPhone(phone));
   protected readonly rowId = ({ id }: OwnerVehicle) => id;
   protected readonly rowClass = ({ index }: OwnerVehicle) => (index ? 'further' : '');
 

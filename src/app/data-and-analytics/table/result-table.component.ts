@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { formatPhone } from '#core/phone/phone-format';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { plainTableOf, workedBy } from '#model/report';
 import { MoneyDisplayPipe } from '#shared/controls/money-display.pipe';
@@ -17,6 +17,7 @@ import type { ShownReport } from './rows';
 export class ResultTableComponent {
   readonly report = input.required<Exclude<ShownReport, { type: 'FINANCIAL' }>>();
   private readonly money = inject(MoneyDisplayPipe);
+  private readonly phoneText = injectPhoneText();
   protected readonly nameOf = workedBy;
   protected readonly isNumber = ({ kind }: { kind?: string }) => kind === 'money' || kind === 'count';
   protected readonly plain = computed(() => {
@@ -25,7 +26,7 @@ export class ResultTableComponent {
     const { id, columns, totals, leftOut, preview } = plainTableOf(report.type);
     const cellsOf = (row: object) =>
       columns.map(({ value, kind }) => {
-        if (kind === 'phone') return formatPhone(String(value(row)), true);
+        if (kind === 'phone') return this.phoneText(String(value(row)));
         return kind === 'money' ? this.money.transform(value(row) as number | null, '') : value(row);
       });
     const summary = report.summary ?? {};

@@ -1,10 +1,12 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { formatPhone } from '#core/phone/phone-format';
+import { injectPhoneText } from '#core/phone/phone-text';
 
-/** A stored phone number as lists show it. */
+/** A stored phone number as it is shown everywhere. */
 @Pipe({ name: 'phone' })
 export class PhonePipe implements PipeTransform {
-  transform<T extends string | null | undefined>(value: T, lastTen = false): T | string {
-    return formatPhone(value, lastTen);
+  private readonly write = injectPhoneText();
+
+  transform<T extends string | null | undefined>(value: T): T | string {
+    return this.write(value);
   }
 }

@@ -66,10 +66,7 @@ export class VehicleBandComponent {
   });
   protected readonly customer = computed(() => (this.isWithoutCustomer() ? null : this.owner()));
   protected readonly ownerName = computed(() => personName(this.owner()));
-  protected readonly phoneNumber = computed(() => {
-    const phone = realPhone(this.owner()?.phone);
-    return phone.length === 11 && phone.startsWith('1') ? phone.slice(1) : phone;
-  });
+  protected readonly phoneNumber = computed(() => realPhone(this.owner()?.phone));
   protected readonly wholeTitle = computed(() => {
     const { modelTrim, licenseState, licensePlate } = this.vehicle() ?? {};
     const plate = [licenseState, licensePlate].filter(Boolean).join(' ');

@@ -1,7 +1,5 @@
 import { computed, type Signal } from '@angular/core';
 import { injectDayText } from '#core/day-text';
-import { formatPhone } from '#core/phone/phone-format';
-import { realPhone } from '#model/owner';
 import type { ProcessRepair, RepairListFilter } from '#model/shop';
 import type { Worker } from '#model/worker';
 import type { Column } from '#shared/list/column';
@@ -88,9 +86,4 @@ export const phoneRow = `
 /** "Ruiz, Ana", or as much of it as is known. */
 export function nameOf({ firstName, lastName }: ProcessRepair): string {
   return [lastName, firstName].filter(Boolean).join(', ');
-}
-
-/** Empty when the customer has none. */
-export function phoneOf({ phone }: ProcessRepair): string {
-  return formatPhone(realPhone(phone), true);
 }

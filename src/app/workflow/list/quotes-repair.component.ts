@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, type OnInit, output, signal } from '@angular/core';
 import { injectPages } from '#core/pages';
 import { PermissionService } from '#core/permission/permission.service';
+import { injectPhoneText } from '#core/phone/phone-text';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { colorOfStatus } from '#model/repair-status';
+import { realPhone } from '#model/owner';
 import { emptyRepairFilter, isStuck, type ProcessRepair, type RepairListFilter } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { injectUnreadNews } from '#shared/chat/unread-news';
@@ -14,7 +16,7 @@ import { ListComponent } from '#shared/list/list.component';
 import { changedSince } from '../changes';
 import { restoreFilter } from '../filter';
 import { injectShopWorkers } from '../filter-fields';
-import { injectColumns, nameOf, phoneOf, phoneRow } from './columns';
+import { injectColumns, nameOf, phoneRow } from './columns';
 import { NewQuoteComponent } from './new-quote.component';
 import { isOfAllOpen, OpenOrders } from './open-orders';
 import { VehicleFilterComponent } from './vehicle-filter.component';
@@ -52,7 +54,8 @@ export class QuotesRepairComponent implements OnInit {
   protected readonly columns = injectColumns(injectShopWorkers(), this.isQuotes);
   protected readonly phoneRow = phoneRow;
   protected readonly nameOf = nameOf;
-  protected readonly phoneOf = phoneOf;
+  private readonly phoneText = injectPhoneText();
+  protected readonly phoneOf = ({ phone }: ProcessRepair) => this.phoneText(realPhone(phone));
   protected readonly rowId = ({ repairId }: ProcessRepair) => repairId;
   protected readonly addressOf = ({ repairId }: ProcessRepair) => ['/main/repair', repairId];
 
