@@ -1,6 +1,6 @@
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
 import { openHouse } from '../documents/frame/document.ts';
-import { DAYS_TO_READ, fullAddress, linkTo } from '../documents/frame/links.ts';
+import { DAYS_TO_READ, letterAddress, linkTo } from '../documents/frame/links.ts';
 import { workerTable } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
@@ -33,7 +33,7 @@ const resource: Resource = ({ getAndChange, store, secrets, files, outbox }) => 
       // A worker forwards it: that shows nobody else, either.
       ownerId: owner?.id ?? PLACEHOLDER_OWNER_ID,
     };
-    const link = fullAddress(call.reply.request, linkTo(asked, secrets, DAYS_TO_READ));
+    const link = letterAddress(call.reply.request, linkTo(asked, secrets, DAYS_TO_READ));
     const name = isForOwner ? owner!.nameFirst : undefined;
     const house = openHouse({ store, secrets, files }, shopId, language);
     const letter = inspectionLetter(inspection, vehicle, name, link, house);

@@ -6,6 +6,7 @@ import type { Vehicle } from '#model/vehicle';
 import { randomText } from '../frame/access.ts';
 import { folded } from '../frame/conditions.ts';
 import { translator } from '../frame/labels.ts';
+import { reachableAt } from '../frame/network.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
 import { fold } from '../frame/texts.ts';
 import { appointmentTable } from '../tables/appointment.ts';
@@ -414,13 +415,13 @@ export class Mailing {
       clicked: null,
     };
     this.letters.insert(letter);
-    const origin = this.accounts.first({ shopId })?.origin ?? '';
+    const origin = this.accounts.first({ shopId })?.origin;
     this.outbox.send({
       mediaType: 'EMAIL',
       to: customer.email,
       subject: letter.subject,
       text: letter.text,
-      attachments: [`${origin}/letter/${key}`],
+      attachments: [`${origin ? reachableAt(origin) : ''}/letter/${key}`],
     });
   }
 

@@ -1,8 +1,8 @@
 import type { FastifyRequest } from 'fastify';
-import { isOwnName, networkAddress } from '../../frame/network.ts';
+import { reachableAt } from '../../frame/network.ts';
 import type { Secrets } from '../../frame/secrets.ts';
 import { CustomerKeys } from '../../rules/customer-keys.ts';
-import { type Settings, settings } from '../../settings.ts';
+import type { Settings } from '../../settings.ts';
 import type { Asked, Records } from './document.ts';
 
 const DAY = 86_400_000;
@@ -31,14 +31,9 @@ export function openLink(link: string, records: Pick<Records, 'store' | 'secrets
 export const fullAddress = ({ protocol, host }: Pick<FastifyRequest, 'protocol' | 'host'>, path: string) =>
   `${protocol}://${host}${path}`;
 
-/** For a letter: whoever gets it is on another device, on which this one's own name leads nowhere. */
-export function letterAddress(
+/** For a letter: whoever gets it is on another device. */
+export const letterAddress = (
   { protocol, host }: Pick<FastifyRequest, 'protocol' | 'host'>,
   path: string,
-  { host: listened, address }: Pick<Settings, 'host' | 'address'> = settings,
-): string {
-  if (address) return address.replace(/\/+$/, '') + path;
-  const { hostname, port } = new URL(`${protocol}://${host}`);
-  const reached = isOwnName(hostname) && !isOwnName(listened) ? (networkAddress() ?? hostname) : hostname;
-  return `${protocol}://${reached}${port && `:${port}`}${path}`;
-}
+  reached?: Pick<Settings, 'host' | 'address'>,
+) => reachableAt(`${protocol}://${host}`, reached) + path;
