@@ -192,6 +192,20 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
     'Dan 9, Sam 7',
   ],
   [
+    'an order is finished by mistake twice, and somebody has taken back their hours between',
+    async (job) => {
+      await job.begin(sam, { workHours: 5 });
+      await job.write({ timeDone: 2 }, `typedFor=${ana}`);
+      for (const timeDone of [3, 2]) {
+        await job.write({ timeDone });
+        await job.finish();
+        await job.takeUp('wasFinished=false');
+        expect(await job.hours()).toEqual([timeDone]);
+      }
+    },
+    'Ana 2',
+  ],
+  [
     'whoever took the car in completes what a technician has done',
     async (job) => {
       const { workerId } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;

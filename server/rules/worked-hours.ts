@@ -130,6 +130,8 @@ export class WorkedHours {
       const hasOwn = sumOf(entries.filter((entry) => entry.workerId === workerId)) !== 0;
       const isLeft = estimateOf(line) > timeDone && sumOf(entries) > 0;
       if (!isWorker || hasOwn || !isLeft) return line;
+      // Apart from what was corrected before, so that just this can be taken back.
+      this.write(line, workerId, roundQuantity(estimateOf(line) - timeDone));
       return this.lines.follow({ id, timeDone: estimateOf(line), timeTyped: timeDone });
     }
     return timeTyped === null ? line : this.takeRest(line);
