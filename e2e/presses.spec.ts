@@ -14,6 +14,13 @@ const tap = (x: number) => (page: Page) => page.touchscreen.tap(x, 100);
 const move = (x: number) => (page: Page) => page.mouse.move(x, 100);
 const wheel = (page: Page) => page.mouse.wheel(0, 1);
 const enter = key('Enter');
+/** Down again without having been up: so a keyboard repeats it. */
+const hold = async (page: Page) => {
+  for (let times = 0; times < 3; times++) await page.keyboard.down('Space');
+  await page.keyboard.up('Space');
+};
+/** Past a corner of the button. */
+const pass = (page: Page) => page.mouse.move(36, 76);
 /** Without a pointer or key. */
 const read = (page: Page) => page.locator('#take').evaluate((button: HTMLElement) => button.click());
 
@@ -24,6 +31,7 @@ const cases: [who: string, taken: number, ...Deed[]][] = [
   ['a mouse that waits', 1, [0, click(100)], [1700, click(100)]],
   ['a mouse that moves', 1, [0, click(100)], [100, click(120)]],
   ['a mouse that was elsewhere', 1, [0, click(100)], [100, move(300)], [50, click(100)]],
+  ['a mouse that comes in over a corner', 1, [0, click(100)], [100, pass], [100, click(60)]],
   ['a wheel', 1, [0, click(100)], [100, wheel], [100, click(100)]],
   ['a press that follows a refused one', 1, [0, click(100)], [300, click(100)], [600, click(100)]],
   ['impatience', 0, [0, click(100)], [300, click(100)], [300, click(100)], [300, click(100)]],
@@ -33,6 +41,7 @@ const cases: [who: string, taken: number, ...Deed[]][] = [
   ['one Enter too many', 0, [0, key('Tab')], [0, enter], [500, enter]],
   ['one space too many', 0, [0, key('Tab')], [0, enter], [300, key('Space')]],
   ['an Enter after a look', 1, [0, key('Tab')], [0, enter], [800, enter]],
+  ['a space bar that is held', 1, [0, key('Tab')], [0, enter], [800, hold]],
   ['an Enter that follows a refused one', 1, [0, key('Tab')], [0, enter], [100, enter], [550, enter]],
   ['keys that go there', 1, [0, key('Tab')], [0, enter], [100, key('Tab')], [0, key('Shift+Tab')], [0, enter]],
   ['a screen reader', 1, [0, key('Tab')], [0, enter], [100, read]],

@@ -12,6 +12,8 @@ const LATE = 500;
 /** In pixels: who presses within it has gone nowhere. */
 const MOUSE = 12;
 const FINGER = 24;
+/** A button has none of its corners. */
+const ROUND = 7;
 
 const MARKED = '[data-aimed]';
 const WAYS = /^(Tab|Home|End|Arrow\w+)$/;
@@ -28,9 +30,9 @@ type Name = Element | string;
 const markedAt = (target: EventTarget | null) => (target as Element | null)?.closest?.(MARKED) ?? undefined;
 const nameOf = (control?: Element): Name | undefined => control?.getAttribute('data-aimed') || control;
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);
-const nearest = ({ left, right, top, bottom }: DOMRect, { x, y }: Point): Point => ({
-  x: Math.min(Math.max(x, left + 1), right - 1),
-  y: Math.min(Math.max(y, top + 1), bottom - 1),
+const nearest = ({ left, right, top, bottom }: DOMRect, { x, y }: Point, inset = 1): Point => ({
+  x: Math.min(Math.max(x, left + inset), right - inset),
+  y: Math.min(Math.max(y, top + inset), bottom - inset),
 });
 const holds = (box: DOMRect, point: Point) => distance(nearest(box, point), point) < 2;
 
@@ -48,7 +50,7 @@ class Presses {
   private changedAt?: number;
   /** Where the hand was lately. */
   private trail: (Point & { time: number })[] = [{ ...ELSEWHERE, time: 0 }];
-  private press = { time: 0, reach: MOUSE, isHeld: false };
+  private press = { time: 0, reach: MOUSE };
   private isKeyDown = false;
   /** How the keyboard came to where it is: on the user's way, or led by the program. */
   private focus: { name?: Name; since: number; isOwnWay: boolean } = { since: 0, isOwnWay: true };
@@ -101,8 +103,8 @@ class Presses {
     this.places = new Map();
     for (const control of document.querySelectorAll(MARKED)) {
       const box = control.getBoundingClientRect();
-      const point = nearest(box, hand);
-      const isNear = distance(point, hand) <= FINGER;
+      const point = nearest(box, hand, ROUND);
+      const isNear = distance(nearest(box, hand), hand) <= FINGER;
       // What lies below a dialog stands there only once that has gone.
       if (!box.width || (isNear && !control.contains(document.elementFromPoint(point.x, point.y)))) continue;
       const name = nameOf(control)!;
@@ -115,7 +117,10 @@ class Presses {
   }
 
   private arrive(isOwnWay: boolean): void {
-    this.focus = { name: nameOf(markedAt(document.activeElement)), since: performance.now(), isOwnWay };
+    const name = nameOf(markedAt(document.activeElement));
+    // The window was left, and is there again.
+    const isBack = !!name && name === this.focus.name && !isOwnWay;
+    if (!isBack) this.focus = { name, since: performance.now(), isOwnWay };
   }
 
   private move({ clientX: x, clientY: y, timeStamp }: PointerEvent): void {
@@ -130,7 +135,7 @@ class Presses {
   }
 
   private begin({ clientX: x, clientY: y, timeStamp: time, pointerType }: PointerEvent): void {
-    this.press = { time, reach: pointerType === 'touch' ? FINGER : MOUSE, isHeld: false };
+    this.press = { time, reach: pointerType === 'touch' ? FINGER : MOUSE };
     this.follow({ x, y }, time);
     this.changedAt ??= time;
     this.look();
@@ -158,11 +163,10 @@ class Presses {
     const isTyped = event.key === ' ' && (event.target as Element).matches('input, textarea');
     if (isTyped || (event.key !== 'Enter' && event.key !== ' ')) return;
     this.isKeyDown = true;
-    this.press = { ...this.press, isHeld: event.repeat };
     if (!event.repeat) this.press.time = event.timeStamp;
     const control = markedAt(event.target);
-    // Menus act on it before there is a click.
-    if (control && !this.counts(control, true)) stop(event);
+    // Menus act on it before there is a click. A space bar that is held clicks once it is let go.
+    if (control && (event.repeat || !this.counts(control, true))) stop(event);
   }
 
   /** The focus follows at once, or is led there. */
@@ -174,8 +178,7 @@ class Presses {
   private counts(control: Element, isKey: boolean): boolean {
     this.look();
     const name = nameOf(control)!;
-    const { time, isHeld } = this.press;
-    if (isKey && isHeld) return false;
+    const { time } = this.press;
     if (name === this.last) return true;
     const since = isKey ? this.focus.since : (this.places.get(name)?.since ?? time);
     if (isKey ? this.focus.isOwnWay : this.hasGone(since)) return true;

@@ -33,6 +33,7 @@ import { iconOfType } from './type-button.component';
         }
         <button
           kvx-icon-button
+          data-aimed
           class="sm"
           icon="close"
           label="LBL.LINES.DISCARD"
