@@ -197,6 +197,7 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
       await job.begin(sam, { workHours: 5 });
       await job.write({ timeDone: 2 }, `typedFor=${ana}`);
       for (const timeDone of [3, 2]) {
+        job.on(1, 25 - timeDone);
         await job.write({ timeDone });
         await job.finish();
         await job.takeUp('wasFinished=false');
