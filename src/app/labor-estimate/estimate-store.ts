@@ -32,7 +32,7 @@ import { type Catalog, categoriesOf, type Category, type EstimateOperation, inOr
 import { toRequest } from './rules/filter';
 import { filled, linesOf, positionsBelow } from './rules/lines';
 import { groupMaintenance } from './rules/maintenance-groups';
-import { type EstimateRow, hoursOf, laborRows, maintenanceRows } from './rules/rows';
+import { type EstimateRow, hoursOf, isPreparedBy, laborRows, maintenanceRows } from './rules/rows';
 import type { ChosenCategory } from './system-list/shown-categories';
 
 interface Found extends Catalog {
@@ -371,13 +371,9 @@ export class EstimateStore {
     return line && isAgreed(line) ? line : null;
   });
 
-  /** The order has a job out of the catalog before this one. */
-  private readonly isPrepared = computed(() => {
-    const own = this.params.repairItemId ?? Infinity;
-    const isJob = ({ type, laborId, maintenanceId, status }: RepairItem) =>
-      type === 'L' && !!laborId && laborId !== 'NOT_FOUND' && !maintenanceId && status !== 'RJ';
-    return !!this.car.repair.value()?.items?.some((item) => item.id < own && isJob(item));
-  });
+  private readonly isPrepared = computed(() =>
+    isPreparedBy(this.car.repair.value()?.items ?? [], this.params.repairItemId),
+  );
 
   /** As the order gets it. */
   asAdded(row: EstimateRow): EstimateRow {

@@ -1,4 +1,5 @@
 import { type EstimateLabor, type EstimatePart, type LaborVehicle, laborVehicleFields } from '#model/labor';
+import type { RepairItem } from '#model/repair';
 import type { EstimateChild, EstimateOperation } from './catalog';
 
 /** One time that can be chosen, with its parts. */
@@ -75,6 +76,15 @@ export function maintenanceRows(operation: EstimateOperation): EstimateRow[] {
       refVehicleId: null,
     };
   });
+}
+
+const isJob = ({ type, laborId, maintenanceId, status }: RepairItem) =>
+  type === 'L' && !!laborId && laborId !== 'NOT_FOUND' && !maintenanceId && status !== 'RJ';
+
+/** Another job out of the catalog has the time to prepare. A line may have stood there before it became a job. */
+export function isPreparedBy(items: readonly RepairItem[], lineId?: number | null): boolean {
+  const [first] = items.filter(isJob).toSorted((one, other) => one.id - other.id);
+  return !!first && first.id !== lineId;
 }
 
 /** Work out of the catalog is prepared once. `chosen`: what is about to be added, in its order. */

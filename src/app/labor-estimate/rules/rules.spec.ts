@@ -5,7 +5,7 @@ import { categoriesOf, type EstimateOperation } from './catalog';
 import { foldedLength, toRequest } from './filter';
 import { linesOf, positionsBelow } from './lines';
 import { groupMaintenance } from './maintenance-groups';
-import { type EstimateRow, hoursOf, hoursText, laborRows, maintenanceRows } from './rows';
+import { type EstimateRow, hoursOf, hoursText, isPreparedBy, laborRows, maintenanceRows } from './rows';
 
 const node = (id: string, name: string, children: CatalogNode[] = []): CatalogNode => ({ id, name, children });
 
@@ -92,6 +92,21 @@ describe('times and parts', () => {
     const rows = Object.entries(times).map(([id, row]) => ({ id, ...row }) as EstimateRow);
     const chosen = Array.from(ids, (wanted) => rows.find(({ id }) => id === wanted)!);
     expect(rows.map((row) => hoursOf(row, chosen, isPrepared)).join(' ')).toBe(expected);
+  });
+
+  it.each([
+    ['a line that stood there before the first job', 1, true],
+    ['the first job itself', 2, false],
+    ['a later job', 3, true],
+    ['a new one', undefined, true],
+  ])('leave the time to prepare to the first job: %s', (_, lineId, expected) => {
+    const lines = [
+      { id: 1, laborId: null },
+      { id: 3, laborId: 'B-D' },
+      { id: 2, laborId: 'A-C' },
+    ];
+    const items = lines.map((line) => ({ type: 'L', status: 'SG', ...line }) as RepairItem);
+    expect(isPreparedBy(items, lineId)).toBe(expected);
   });
 
   it.each([
