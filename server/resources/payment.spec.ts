@@ -71,7 +71,8 @@ it('ends a division without the money that somebody else has noted meanwhile', a
     (await grace.send<{ id: number }>('POST', '/partialPayment', { repairId: id, amount })).body.id;
   const known = await note(50);
   await note(200);
-  await grace.send('DELETE', `/partialPayment/repair/${id}?last=${known}`);
+  // Before the first one, nobody has been asked about any.
+  for (const last of [0, known]) await grace.send('DELETE', `/partialPayment/repair/${id}?last=${last}`);
   expect((await grace.get<Repair>(`/repair/${id}`)).body).toMatchObject({ amountPaid: 200, paymentMethod: 'SPLITP' });
 });
 

@@ -78,7 +78,7 @@ const resource: Resource = ({ get, getAndChange, post, put, delete: remove, page
   remove('/partialPayment/repair/:id', 'BY_RECORD', (call) => {
     const repairId = call.own(repairTable, call.id(), 'myUpdate').id;
     // Those that its user has been asked about: money that was noted since stays.
-    const last = Number(call.query.last) || Infinity;
+    const last = Number(call.query.last ?? Infinity);
     changeParts(repairId, () => {
       const known = payments.find({ repairId }).filter(({ id }) => id <= last);
       for (const { id } of known) removeRecord(store, partialPaymentTable, id);
