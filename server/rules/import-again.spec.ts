@@ -257,7 +257,7 @@ it('leaves what people have changed since, invites nobody twice, and moves no st
   const { id: shopId, take } = openShop({ addressCountry: 'US' });
   const invited: string[] = [];
   const takeAll = async (files: File[]) => {
-    for (const file of files) await take(file, (owners) => invited.push(...owners.map(({ email }) => email)));
+    for (const file of files) await take(file, (owners) => invited.push(...owners.flatMap(({ email }) => email || [])));
   };
   const files: File[] = [
     ['OWNER', 'Name,Phone,Email,Street,City', 'Ann Lee,916 555 0101,ann@example.com,1 Oak St,Davis'],
@@ -269,7 +269,7 @@ it('leaves what people have changed since, invites nobody twice, and moves no st
     ],
     ['INVENTORY', 'Part,Description,Qty,Cost', 'P1,Pads,4,10', 'P2,Hose,3,5'],
   ];
-  const wrong = [4, 2, 6, 3].map((column, place) => renamed(files[place], column));
+  const wrong = [2, 2, 6, 3].map((column, place) => renamed(files[place], column));
   await takeAll(wrong);
 
   const [owners, cars, repairs] = [store.open(ownerTable), store.open(vehicleTable), store.open(repairTable)];

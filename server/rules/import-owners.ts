@@ -62,7 +62,10 @@ function change(shop: ImportingShop, known: StoredOwner, changes: Partial<Owner>
   if (!Object.keys(changes).length) throw fault;
   const { id } = known;
   const phone = changes.phone === '' ? withoutPhone({ id }) : {};
-  endLinks(shop.store, known, shop.store.open(ownerTable).merge({ ...changes, ...phone, id }));
+  const owner = shop.store.open(ownerTable).merge({ ...changes, ...phone, id });
+  endLinks(shop.store, known, owner);
+  // Without an address nobody could be invited.
+  if (known.isImported && !known.email && owner.email) shop.newOwners.push(owner);
   shop.isCompleted = true;
   if (different.length) shop.notes.push(fault);
 }
