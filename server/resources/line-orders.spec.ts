@@ -98,6 +98,21 @@ it.each<
     { status: 'paid', qty: 2 },
   ],
   [
+    'fewer come while its car is finished by mistake',
+    async (job) => {
+      const move = (status: string, how = '') => grace.send('PUT', `/repair${how}`, { id: job.repairId, status });
+      await move('F');
+      await job.change({ status: 'received', qty: 1 });
+      await move('P', '?wasFinished=false');
+    },
+    [
+      [1, 40],
+      [1, 40],
+    ],
+    [1, 40, 'received'],
+    { status: 'paid', qty: 2 },
+  ],
+  [
     'fewer were in the box than it said',
     async (job) => {
       await job.change({ status: 'received' });

@@ -140,8 +140,8 @@ export class Finishing {
     }
     // What was sent back meanwhile is on no car.
     const written = this.lines.follow({ id, status, orderId, ...(!firstEnded && { partCost: null }) });
-    // What was bought meanwhile was not for a car that seemed to have left.
-    const line = orderId === finished.orderId ? written : this.supply.again([written])[0];
+    // What was bought meanwhile was not for a car that seemed to have left, and fewer may have come.
+    const [line] = this.supply.again([written]);
     const isAwaited = isMissing && !!orderId && (status === 'AP' || status === 'PR');
     const hasCome = isAwaited && !this.stock.isMissing(line);
     if (hasCome) this.lines.follow({ id, status: 'CM' });
