@@ -7,7 +7,7 @@ const file = (rows: string[]) => ({
   buffer: Buffer.from(['First name,Last name,Phone,Email', ...rows].join('\n')),
 });
 
-test('imports customers, and names what it left out or found otherwise', async ({ page, shop }) => {
+test('imports customers, names what it left out, and takes it from the corrected file', async ({ page, shop }) => {
   await shop.signIn(page);
   await shop.open(page, 'main/reports/import');
   await page.getByRole('button', { name: 'Customers, vehicles & repairs' }).click();
@@ -19,18 +19,19 @@ test('imports customers, and names what it left out or found otherwise', async (
     await chooser.setFiles(file(rows));
   };
   await choose(['Zoë,Grün,(209) 555-7001,', 'Bo,Wrong,(209) 555-7002,bo at home']);
-  await expect(page.getByText('Total lines: 2, failed parsing lines: 1, parsed lines: 1.')).toBeVisible();
+  await expect(page.getByText('Total lines: 2, failed parsing lines: 0, parsed lines: 2.')).toBeVisible();
   await page.getByRole('button', { name: 'Show errors' }).click();
   const error = page.getByRole('row', { name: 'Not an email address' });
   await expect(error.getByRole('cell').first()).toHaveText('3, Email');
 
   await choose(['Zoë,Grün,(209) 555-7001,zoe@example.com', 'Bo,Wrong,(209) 555-7002,bo@example.com']);
   await expect(error).toBeHidden();
-  await expect(page.getByText('parsed lines: 1.')).toBeVisible();
-  expect(await shop.ask<Owner>(page, 'GET', '/owner?phone=12095557002')).toMatchObject({ email: 'bo@example.com' });
-  await page.getByRole('button', { name: 'Show errors' }).click();
-  const known = page.getByRole('row', { name: 'Already there, with other data' });
-  await expect(known.getByRole('cell').first()).toHaveText('2, Email');
+  await expect(page.getByText('Completed or corrected: 2.')).toBeVisible();
+  for (const [phone, email] of [
+    ['12095557001', 'zoe@example.com'],
+    ['12095557002', 'bo@example.com'],
+  ])
+    expect(await shop.ask<Owner>(page, 'GET', `/owner?phone=${phone}`)).toMatchObject({ email });
 });
 
 test('connects the accounting and sends it all invoices', async ({ page, shop }) => {
