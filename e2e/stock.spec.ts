@@ -160,6 +160,31 @@ test('what runs short is seen first, and ordered again in two presses', async ({
   await expect.poll(orders).toMatchObject([{ ...again, supplier: 'RockAuto', qty: 6, priceUnit: 2.5 }]);
 });
 
+test('what a colleague has ordered since the page was opened is named before more is ordered', async ({
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const order = (qty: number, status: string, transactionDate = Date.now()) =>
+    shop.ask(page, 'POST', '/parts/order', {
+      partNumber: 'AB-4',
+      manufacturer: 'Lumora',
+      qty,
+      transactionDate,
+      status,
+    });
+  await order(1, 'received', 1);
+  await shop.open(page, `main/inventory/${(await findItem(page, shop, 'AB-4')).id}`);
+  await expect(inStock(page)).toHaveValue('1.00');
+  await order(4, 'suggested');
+  await order(2, 'received');
+  await page.getByLabel('Movement').selectOption('New order');
+  await button(page, 'Add it').click();
+  await expect(dialog(page).getByRole('listitem')).toHaveText([/^2, Received$/, /^4, Suggested$/]);
+  await answer(page, 'Order more?', 'Close');
+  await expect(inStock(page)).toHaveValue('3.00');
+});
+
 test('what a car gets from the shelf leaves it with the car, quoted there or named by a template', async ({
   page,
   shop,

@@ -11,7 +11,7 @@ import { injectTask } from '#core/task';
 import { type InventoryItem, newItem } from '#model/inventory';
 import { plateKey } from '#model/names';
 import type { PartCategory } from '#model/part';
-import { isComing, isUnbought, type PartOrder } from '#model/part-order';
+import { isComing, isReceived, isUnbought, type PartOrder } from '#model/part-order';
 import type { ShopConfig } from '#model/shop-config';
 import { AppSection } from '#model/worker';
 import { markRefused } from '#shared/controls/mark-refused';
@@ -112,19 +112,21 @@ export class InventoryStore {
     return item;
   }
 
-  /** What others have ordered for the shelf since this page has told of it. */
+  /** What others have ordered for the shelf since this page has told of it. Some may be there by now. */
   async orderedSince(): Promise<PartOrder[]> {
-    const { id, partNumber, manufacturer, qtyComing: shown = 0 } = this.stored()!;
+    const { id, partNumber, manufacturer, ...shown } = this.stored()!;
     if (!plateKey(partNumber)) return [];
     const filter = { partNumber, manufacturer, exactMatch: true };
     const [found] = await Promise.all([this.parts.callOrderList(filter, { forNapa: true }), this.readStock(id!)]);
     if (found && !Array.isArray(found)) throw found.error;
-    const isMore = (this.stored()!.qtyComing ?? 0) > shown;
+    const isMore = (field: 'qtyComing' | 'qtyCurrent') => (this.stored()![field] ?? 0) > (shown[field] ?? 0);
     const { readAt } = this;
     this.readAt = now();
-    return (found ?? []).filter((order) =>
-      isUnbought(order) ? !order.customers?.length && order.transactionDate > readAt : isMore && isComing(order),
-    );
+    return (found ?? []).filter((order) => {
+      if (isComing(order)) return isMore('qtyComing');
+      const isForShelf = isUnbought(order) ? !order.customers?.length : isReceived(order) && isMore('qtyCurrent');
+      return isForShelf && order.transactionDate > readAt;
+    });
   }
 
   /** After something has come in or gone out. What is typed stays. */

@@ -108,7 +108,7 @@ export class ItemMovementsComponent {
     const text = (key: string) => this.translate.translateRef(key);
     const list = orders.map(({ poNumber, qty, status }) => {
       const state = text(`LBL.AUTOPART.ORDER_STATUS.${status.toUpperCase()}`);
-      return `<li>#${asMarkup(poNumber)}: <b>${qty}</b>, ${state}</li>`;
+      return `<li>${poNumber ? `#${asMarkup(poNumber)}: ` : ''}<b>${qty}</b>, ${state}</li>`;
     });
     const question = `${text('LBL.AUTOPART.ORDERED_MEANWHILE')}<ul>${list.join('')}</ul>`;
     return (
