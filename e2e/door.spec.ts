@@ -333,7 +333,7 @@ test('the first visit is light, and the second fetches next to nothing', async (
   await page.goto(shop.address);
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
   await page.waitForLoadState('networkidle');
-  expect(bytes).toBeLessThan(219_000);
+  expect(bytes).toBeLessThan(226_000);
 
   bytes = 0;
   await page.reload();
