@@ -96,7 +96,7 @@ it('finds a caller by each phone on record, and makes a second one only of who i
   const firm = { nameFirst: 'Marta', nameLast: 'Ruiz', companyName: 'Tenvan', phone: '19165557001' };
   const driver = { nameFirst: 'Pedro', nameLast: 'Paz', phone: '19165557002' };
   const tenvan = (await add({ ...firm, otherPhone: '(916) 555-7002 driver' })).body.id;
-  const wife = (await add({ nameLast: 'Lee', phone: '19165557003', otherPhone: '916.555.7002 / 555 7004' })).body.id;
+  const wife = (await add({ nameLast: 'Lee', phone: '19165557003', otherPhone: '916/555-7002 555 7004' })).body.id;
 
   const find = async (query: string) => {
     const { status, body } = await grace.get<FoundOwner>(`/owner?phone=${query}`);

@@ -30,13 +30,11 @@ export function callersFrom(store: Store, shopId: number, phone: string) {
   if (sought.length < SHORTEST) return { own, others: [] };
   const isTheirs: Condition = ['substr(phone, -?) = ?', sought.length, sought];
   if (!own.length) own.push(...owners.search([['shopId = ?', shopId], contains(PHONE, sought), isTheirs]));
-  // A word or another number may stand beside it.
-  const isThere = new RegExp(`${sought}(?!\\d)`);
+  // It stands there as people write it, perhaps with a word or another number beside it.
+  const isThere = new RegExp(`${[...sought].join('[^\\da-z]*')}(?!\\d)`, 'i');
   const others = owners
     .search([['shopId = ?', shopId], contains(OTHER_PHONE, sought)])
-    .filter(
-      ({ id, otherPhone }) => isThere.test(otherPhone!.replace(/[\s().-]/g, '')) && !own.some((one) => one.id === id),
-    );
+    .filter(({ id, otherPhone }) => isThere.test(otherPhone!) && !own.some((one) => one.id === id));
   return { own, others };
 }
 
