@@ -1,3 +1,4 @@
+import type { Concern } from '#model/concern';
 import type { Owner } from '#model/owner';
 import type { Repair } from '#model/repair';
 import type { Vehicle } from '#model/vehicle';
@@ -73,4 +74,32 @@ test('what is open on a car goes on at its next visit, and its finished order st
   await page.getByRole('button', { name: 'Take it up' }).click();
   await expect(page.locator('kvx-concern')).toHaveCount(0);
   await expect(page.locator('[aria-current]')).toHaveText('Waiting for approval');
+});
+
+test('what is typed over a complaint that a colleague deletes stands on its own order, not on a finished one', async ({
+  page,
+  shop,
+}) => {
+  await shop.signIn(page);
+  const { vehicles } = await shop.findCustomer(page);
+  const vehicleId = vehicles[0].id;
+  const add = () => shop.ask<Repair>(page, 'POST', '/repair', { vehicleId });
+  const { id: first } = await add();
+  const raised = { vehicleId, repairId: first, issueDescription: 'Hums' };
+  const { id: concernId } = await shop.ask<Concern>(page, 'POST', '/schedule', raised);
+  await shop.ask(page, 'PUT', '/repair', { id: first, status: 'F' });
+  const { id: second } = await add();
+  await shop.open(page, `main/repair/${second}`);
+  const card = page.locator('kvx-concern', { hasText: 'Hums' });
+  await card.getByRole('button', { name: 'Edit this concern' }).click();
+  await shop.ask(page, 'DELETE', `/schedule/${concernId}`);
+  const words = page.locator('kvx-concern textarea');
+  await words.fill('Hums at 50 mph');
+  await page.locator('kvx-concern').getByRole('button', { name: 'Save' }).click();
+  await expect(words).toBeHidden();
+  const toldOn = async (id: number) => {
+    const told = await shop.ask<Concern[]>(page, 'GET', `/vehicle/${vehicleId}/doneConcerns?repairId=${id}`);
+    return told.map(({ issueDescription }) => issueDescription);
+  };
+  expect([await toldOn(first), await toldOn(second)]).toEqual([['Hums'], ['Hums at 50 mph']]);
 });

@@ -174,10 +174,11 @@ export class ConcernComponent implements OnInit {
     }
   }
 
-  /** Somebody else has deleted it: what was typed here still has to be done. */
+  /** Somebody else has deleted it: what was typed here still has to be done, wherever it was raised. */
   private async renew({ id, issueDescription }: Pick<Concern, 'id' | 'issueDescription'>): Promise<Concern> {
     const { id: _gone, ...concern } = this.concern();
-    const created = await this.concerns.createSchedule({ ...concern, issueDescription });
+    const repairId = this.repair.repair()!.id;
+    const created = await this.concerns.createSchedule({ ...concern, repairId, issueDescription });
     this.repair.concerns.all.update((concerns) => concerns?.map((other) => (other.id === id ? created : other)));
     return created;
   }
