@@ -63,6 +63,17 @@ it('has the present name of its customer, and goes with them, but not with their
   expect(await shownOn(stored)).toEqual([]);
 });
 
+it('takes place on its new day, although a colleague has called off the former one meanwhile', async () => {
+  const booking = { workerId: grace.worker.id, timeStart: at('15T10:00'), timeEnd: at('15T11:00') };
+  const { body: stored } = await grace.send<Appointment>('POST', '/appointment', booking);
+  const seen = { seen: JSON.stringify({ [stored.id]: { status: 'AG' } }) };
+  await grace.send('PUT', '/appointment', { ...stored, status: 'NE' });
+  const change = async (fields: Partial<Appointment>) =>
+    (await grace.send<Appointment>('PUT', '/appointment', { ...stored, ...fields }, seen)).body.status;
+  expect(await change({ workDesc: 'Brakes' })).toBe('NE');
+  expect(await change({ timeStart: at('17T10:00'), timeEnd: at('17T11:00') })).toBe('AG');
+});
+
 it('stays with a technician who has left, and takes other changes', async () => {
   const staff = (await grace.get<Worker[]>(`/shop/${grace.worker.shopId}/workers`)).body;
   const workerId = staff.find(({ id }) => id !== grace.worker.id)!.id;

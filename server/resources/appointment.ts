@@ -121,9 +121,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
     call.checkSeen({ timeStart, ownerId, ...names }, appointment);
   }
 
+  const isOtherVisit = (one: Omit<Appointment, 'id'>, other: Appointment) =>
+    Math.floor(one.timeStart / DAY) !== Math.floor(other.timeStart / DAY) ||
+    (one.ownerId ?? null) !== (other.ownerId ?? null);
+
   put('/appointment', UPDATE_APPOINTMENTS, (call) => {
-    const former = named(call.own(appointmentTable, call.body<Partial<Appointment>>().id));
+    const sent = call.body<Partial<Appointment>>();
+    const status = String(sent.status ?? '');
+    const former = named(call.own(appointmentTable, sent.id));
     const changed = read(call, former);
+    // Whoever gave it another day or customer didn't know yet that the former visit was called off.
+    if (status && !isCalledOff({ status }) && isCalledOff(changed) && isOtherVisit(changed, former))
+      changed.status = status;
     if (changed.status !== former.status && isCalledOff(changed)) checkVisit(call, former);
     return appointments.merge({ ...changed, id: former.id });
   });

@@ -189,9 +189,13 @@ export class AppointmentsModalComponent implements OnInit {
   /** It was called off, and has another day or customer now: somebody comes after all. */
   private readonly isOtherVisit = computed(() => {
     const { appointment } = this.place();
-    if (!appointment || !isCalledOff(appointment)) return false;
-    return dayOf(this.start()) !== dayOf(appointment.timeStart) || !isSameCustomer(this.ownerInfo(), this.booked()!);
+    return !!appointment && isCalledOff(appointment) && this.isOther(appointment);
   });
+
+  private isOther(appointment: Appointment): boolean {
+    const isSame = isSameCustomer(this.ownerInfo(), bookedCustomer(appointment));
+    return !isSame || dayOf(this.start()) !== dayOf(appointment.timeStart);
+  }
 
   private bookAnew(): void {
     const { status } = this.place().appointment!;
@@ -299,6 +303,9 @@ export class AppointmentsModalComponent implements OnInit {
     const [had, has, here] = [bookedCustomer(former), bookedCustomer(latest), this.ownerInfo()];
     const isSame = had.id ? here.id === had.id : !differs(here, had);
     if (isSame && differs(has, had)) this.ownerInfo.set(has);
+    // It was called off while it got another day or customer here.
+    if (!isCalledOff(typed) && isCalledOff(latest) && this.isOther(latest))
+      this.booking.update((booking) => ({ ...booking, status: typed.status }));
     this.stored = latest;
     const isClash = (name: keyof Booking) =>
       ![seen[name], theirs[name]].includes(typed[name]) && theirs[name] !== seen[name];
