@@ -23,10 +23,13 @@ export async function smallEnough(file: Blob): Promise<Blob> {
   if (!image) return file;
   const canvas = document.createElement('canvas');
   const { width, height } = Object.assign(canvas, sizeToSave(image));
-  const context = canvas.getContext('2d')!;
+  const context = canvas.getContext('2d');
+  // The phone's memory is full: the others that were chosen along with it still go.
+  if (!context) return file;
   // What is transparent would turn black in a photo.
   context.fillStyle = '#fff';
   context.fillRect(0, 0, width, height);
   context.drawImage(image, 0, 0, width, height);
-  return toJpeg(canvas);
+  image.close();
+  return toJpeg(canvas).catch(() => file);
 }
