@@ -234,8 +234,10 @@ export class AppointmentCustomerComponent implements OnInit {
     const { id, phone, email } = this.ownerInfo();
     const found = customerOf(owner);
     const typed = id ? undefined : { phone: found.phone || phone, email: found.email || email };
-    const isNewPhone = this.question()?.by === 'name' && !!found.phone && !owner.otherPhone;
-    this.ownerInfo.set({ ...found, ...typed, ...(isNewPhone && { newPhone: this.whole(phone) }) });
+    const isNewPhone = this.question()?.by === 'name' && !!found.phone;
+    // Several may stand there.
+    const newPhone = [owner.otherPhone, this.whole(phone)].filter(Boolean).join(', ');
+    this.ownerInfo.set({ ...found, ...typed, ...(isNewPhone && { newPhone }) });
   }
 
   /** The answer "Add as a new customer". */
