@@ -61,6 +61,8 @@ export class LineStore {
   /** Whose hours are whose is being asked: until then it isn't sent. */
   private asked?: EditedLine;
   private answer?: Promise<AboutHours>;
+  /** The last change of each line. */
+  private readonly sent = new Map<number, Partial<RepairItem>>();
   /** Texts that become groups: over a slow line they still look like texts. */
   private readonly grouped = new Set<number>();
 
@@ -118,12 +120,13 @@ export class LineStore {
 
   private async send(edited: EditedLine, changes: Partial<RepairItem>): Promise<void> {
     const { item, items } = edited;
+    this.sent.set(item.id, changes);
     const saved = await this.repair.changeItem(item, changes, items, () => this.askWhose(edited, changes));
     // Somebody else has the job now, or hours on it. What was typed stays, for whoever can pass it on, or mend it.
     const isBack = !saved && (this.toast.isDenied || this.areOthers(edited, changes));
     if (isBack && !this.edited()) this.edited.set({ ...edited, isBack });
-    // The server has put the rest on a line of its own.
-    const isLess = !!saved && !!changes.qty && saved.qty! < changes.qty;
+    // The server has put the rest on a line of its own. It goes again with a quantity that was corrected meanwhile.
+    const isLess = !!saved && !!changes.qty && saved.qty! < changes.qty && this.sent.get(item.id) === changes;
     if (isLess) this.toast.infoPopup('LBL.MAIN.INFO', 'LBL.LINES.REST_TO_ORDER');
   }
 
