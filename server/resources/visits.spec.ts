@@ -208,3 +208,19 @@ it('asks before it changes on a finished order what its customer was shown, and 
   await order.move('F');
   expect(await told()).toEqual(['Hums at 50 mph', 'Rattles']);
 });
+
+it('takes a corrected invoice for no later visit', async () => {
+  const { vehicleId } = await grace.addCar();
+  const first = await Order.of(vehicleId);
+  const { id: concernId } = await first.raise('Hums');
+  await first.add({ type: 'L', workDescription: 'Replace wheel bearing', concernId, status: 'RJ' });
+  await first.move('F');
+  pass(24 * 30);
+  const second = await Order.of(vehicleId);
+  await second.add({ type: 'L', workDescription: 'Replace wheel bearing', concernId, status: 'AP' });
+  await second.move('F');
+  pass(24 * 30);
+  await first.move('C');
+  await first.move('F');
+  expect(await send('GET', `/vehicle/${vehicleId}/incompleteConcerns`)).toEqual([]);
+});

@@ -26,15 +26,18 @@ function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[
   });
 }
 
-/** The latest finished repair that has worked on it, if all of that was done: what was refused is still to be mended. */
+/**
+ * The latest visit whose repair is finished and has worked on it, if all of that was done: what was refused is still to
+ * be mended. An invoice that is corrected later is no later visit.
+ */
 export function settledBy(store: Store, concern: Concern): number | undefined {
   const linked = store.open(repairItemTable).find({ concernId: concern.id });
   const [last] = [...new Set(linked.map(({ repairId }) => repairId))]
     .flatMap((id) => store.open(repairTable).get(id) ?? [])
     .filter(({ status }) => isFinished({ status }))
-    .map(({ id, timeEnded }) => ({ id, timeEnded, work: answersTo(store, concern, id).filter(isOrdinary) }))
+    .map(({ id, timeStarted }) => ({ id, timeStarted, work: answersTo(store, concern, id).filter(isOrdinary) }))
     .filter(({ work }) => work.length)
-    .toSorted((one, other) => (other.timeEnded ?? 0) - (one.timeEnded ?? 0) || other.id - one.id);
+    .toSorted((one, other) => (other.timeStarted ?? 0) - (one.timeStarted ?? 0) || other.id - one.id);
   return last?.work.every(({ status }) => status !== 'RJ') ? last.id : undefined;
 }
 
