@@ -98,6 +98,8 @@ test('books anew who canceled yesterday, and the time that got free', async ({ p
   await expect(start).toHaveValue('03-15-2032 10:00 AM');
   await expect(page.getByText('Mon, March 15, 2032').first()).toBeVisible();
   await page.getByRole('button', { name: 'Save' }).click();
+  // Behind a dialog no cell is found.
+  await expect(page.getByRole('dialog')).toBeHidden();
   await expect(cell('10:00 AM, Erin')).toBeHidden();
   const { workerWeek } = await shop.ask<{ workerWeek: { data: { appointments: Appointment[] }[] }[] }>(
     page,
