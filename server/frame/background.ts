@@ -1,5 +1,6 @@
 import { setImmediate as pause } from 'node:timers/promises';
 import { atWork } from './at-work.ts';
+import { withoutHidden } from './hidden.ts';
 import type { Store } from './store.ts';
 
 /**
@@ -57,7 +58,7 @@ export async function* inPieces<T>(entries: T[]): AsyncGenerator<T[]> {
 export async function* jsonInPieces<T>(entries: T[], write: (entry: T) => unknown = (entry) => entry) {
   let start = '[';
   for await (const piece of inPieces(entries)) {
-    yield start + JSON.stringify(piece.map(write)).slice(1, -1);
+    yield start + JSON.stringify(withoutHidden(piece.map(write))).slice(1, -1);
     start = ',';
   }
   yield entries.length ? ']' : '[]';

@@ -3,6 +3,7 @@ import { DatabaseSync, type SQLInputValue, type SQLOutputValue, type StatementSy
 import type { AppSection } from '#model/worker';
 import { atWork } from './at-work.ts';
 import { all, type Condition, folded } from './conditions.ts';
+import { HIDDEN } from './hidden.ts';
 import { Room } from './room.ts';
 import { fold, lastWord, plateKey } from './texts.ts';
 
@@ -33,6 +34,8 @@ export interface Table<T extends HasId> {
   kept?: boolean;
   /** How a deleted record is kept; others only go with one above them. */
   bin?: Bin;
+  /** What no client gets. */
+  hidden: Readonly<Record<string, true>>;
   /** Only carries the record's type. */
   record?: T;
 }
@@ -62,11 +65,16 @@ export function table<T extends HasId>(
   keys: Name<T>[],
   options: TableOptions<T> & Required<Pick<TableOptions<T>, 'bin'>>,
 ): Deletable<T>;
-export function table<T extends HasId>(name: string, keys?: Name<T>[], options?: TableOptions<T>): Table<T>;
+export function table<T extends HasId>(
+  name: string,
+  ...rest: typeof HIDDEN extends keyof T
+    ? [keys: Name<T>[], options: TableOptions<T>]
+    : [keys?: Name<T>[], options?: TableOptions<T>]
+): Table<T>;
 export function table<T extends HasId>(
   name: string,
   keys: Name<T>[] = [],
-  { parent, lists = [], texts = [], next, insides = [], few = [], rights, kept, bin }: TableOptions<T> = {},
+  { parent, lists = [], texts = [], next, insides = [], few = [], rights, kept, bin, hidden }: Options<T> = {},
 ): Table<T> {
   const definition = {
     name,
@@ -79,13 +87,14 @@ export function table<T extends HasId>(
     rights,
     kept,
     bin,
+    hidden: { ...hidden, followed: true as const },
     parent: parent && { field: parent[0], table: parent[1] },
   };
   tables.set(name, definition);
   return definition;
 }
 
-interface TableOptions<T> {
+interface Options<T> {
   parent?: [field: Name<T>, table: Table<HasId>];
   lists?: Name<T>[][];
   texts?: Name<T>[][];
@@ -95,7 +104,14 @@ interface TableOptions<T> {
   rights?(record: T): RecordRights;
   kept?: true;
   bin?: Bin<Name<T>>;
+  hidden?: object;
 }
+type TableOptions<T> = Options<T> &
+  (typeof HIDDEN extends keyof T ? { hidden: NonNullable<T[typeof HIDDEN]> } : object);
+
+/** A record as the database has it. */
+export const recordOf = <T extends HasId>({ hidden }: Table<T>, data: SQLOutputValue): T =>
+  Object.assign(JSON.parse(data as string) as T, { [HIDDEN]: hidden });
 
 /** Lower ids have a fixed meaning. */
 export const FIRST_ID = 100;
@@ -114,12 +130,15 @@ type Where<T> = { [K in keyof T]?: T[K] | null };
 /** Records are JSON documents; their keys are indexed columns that the database reads out of them. */
 export class Collection<T extends HasId> {
   private readonly store: Store;
+  private readonly table: Table<T>;
   private readonly name: string;
   private readonly columns: Set<string>;
   private readonly isKept: boolean;
 
-  constructor(store: Store, { name, keys, lists, texts, next = 'id', insides, few, kept = false }: Table<T>) {
+  constructor(store: Store, table: Table<T>) {
+    const { name, keys, lists, texts, next = 'id', insides, few, kept = false } = table;
     this.store = store;
+    this.table = table;
     this.name = name;
     this.isKept = kept;
     this.columns = new Set([...keys, ...lists.flat()]);
@@ -174,7 +193,7 @@ export class Collection<T extends HasId> {
   query(rest: string, values: SQLInputValue[] = []): T[] {
     const order = /\border by\b/i.test(rest) ? '' : ' ORDER BY id';
     const rows = this.store.prepare(`SELECT id, data FROM "${this.name}" WHERE ${rest}${order}`).all(...values);
-    return rows.map((row) => ({ ...(JSON.parse(row.data as string) as T), id: row.id as number }));
+    return rows.map((row) => Object.assign(recordOf(this.table, row.data), { id: row.id as number }));
   }
 
   /** Records that fit whatever conditions are filled in. `order` is written in the code, never outside it. */

@@ -26,7 +26,7 @@ const resource: Resource = ({ get, post, put, page, store, secrets, outbox }) =>
   const mailing = new Mailing({ store, secrets, outbox });
   const campaigns = store.open(campaignTable);
 
-  const shown = ({ activeSince: _since, isHidden: _isHidden, ...campaign }: StoredCampaign): Campaign => ({
+  const shown = (campaign: StoredCampaign): Campaign => ({
     ...campaign,
     replyTo: store.open(mailAccountTable).first({ shopId: campaign.shopId })?.sender ?? null,
   });

@@ -7,6 +7,7 @@ import { all, beginsWith, type Condition, contains } from '../frame/conditions.t
 import { following, type Order, placeIn, readPage, readPlace } from '../frame/pages.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { FIND_CUSTOMERS, READ_CUSTOMERS } from '../frame/rights.ts';
+import { recordOf } from '../frame/store.ts';
 import { plateKey } from '../frame/texts.ts';
 import { ofPhone } from '../rules/callers.ts';
 import { homeAt } from '../rules/places.ts';
@@ -83,8 +84,8 @@ const resource: Resource = ({ get, post, store }) => {
 
     const found = new Map<unknown, Owner & { vehicles: Vehicle[] }>();
     for (const row of rows) {
-      const owner = found.get(row.ownerId) ?? { ...(JSON.parse(row.owner as string) as Owner), vehicles: [] };
-      if (row.vehicleId) owner.vehicles.push(JSON.parse(row.vehicle as string) as Vehicle);
+      const owner = found.get(row.ownerId) ?? { ...recordOf(ownerTable, row.owner), vehicles: [] };
+      if (row.vehicleId) owner.vehicles.push(recordOf(vehicleTable, row.vehicle));
       found.set(row.ownerId, owner);
     }
     const owners: (Owner & PageEnd)[] = [...found.values()];

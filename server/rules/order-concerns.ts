@@ -1,4 +1,5 @@
 import { isFinished } from '#model/repair-status';
+import { HIDDEN } from '../frame/hidden.ts';
 import type { HasId, Store, Table } from '../frame/store.ts';
 import { concernTable, type StoredConcern } from '../tables/concern.ts';
 import { inspectionTable } from '../tables/inspection.ts';
@@ -36,10 +37,11 @@ function photosOf(store: Store, concern: StoredConcern, { id: repairId }: Stored
  */
 export function concernsOn(store: Store, repair: StoredRepair): ShownConcern[] {
   const [lines, kept] = [linesOf(store, repair.id), keptBy(store, repair)];
+  const { hidden } = concernTable;
   const former = kept.map(({ concern, photos }) => {
     // From a dead spot a photo may arrive after the end.
     const late = photosOf(store, concern, repair, []).filter(({ id }) => !photos.some((photo) => photo.id === id));
-    return { ...concern, vehicleId: repair.vehicleId, photos: [...shown(store, photos), ...late] };
+    return { ...concern, [HIDDEN]: hidden, vehicleId: repair.vehicleId, photos: [...shown(store, photos), ...late] };
   });
   const others = store
     .open(concernTable)

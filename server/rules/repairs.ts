@@ -126,24 +126,7 @@ export class Repairs {
   }
 
   /** With its lines, messages, vehicle and customer. */
-  whole({
-    taxBeforeDiscount: _tax,
-    firstEnded: _ended,
-    handedOver: _handed,
-    unfinished: _unfinished,
-    pointsBefore: _points,
-    pointsRules: _rules,
-    pointsFrom: _from,
-    paidAt: _at,
-    termsId: _terms,
-    lastUsed: _used,
-    shownBefore: _shown,
-    isImported: _imported,
-    outlived: _outlived,
-    ownerId,
-    plate,
-    ...repair
-  }: StoredRepair): Repair {
+  whole({ ownerId, plate, ...repair }: StoredRepair): Repair {
     const vehicle = this.vehicles.get(repair.vehicleId);
     const personId = ownerId ?? vehicle?.ownerId ?? PLACEHOLDER_OWNER_ID;
     const { shopId, status, timeStarted } = repair;

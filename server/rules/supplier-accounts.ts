@@ -40,11 +40,10 @@ export class SupplierAccounts {
     this.password = settings.demoPasscode;
   }
 
-  /** Without what opens them. */
   all(shopId: number): ShopSupplier[] {
     const accounts = this.accounts.find({ shopId });
     const inUse = channels.filter(({ id }) => accounts.some((one) => one.supplierId === id && one.status === 'on'));
-    return accounts.map(({ login: _login, ...account }) =>
+    return accounts.map((account) =>
       account.supplierId === 'PARTSTECH' ? { ...account, preference: `${inUse.length}/${channels.length}` } : account,
     );
   }
@@ -67,8 +66,7 @@ export class SupplierAccounts {
     const former = account.id ? this.accounts.get(account.id) : undefined;
     if (former?.status === 'on' && account.status === 'off' && status === 'link') {
       // A mistyped login takes nothing from the one that works.
-      const { login: _login, ...kept } = former;
-      return { ...kept, status };
+      return { ...former, status };
     }
     const stored = {
       ...account,
@@ -78,9 +76,7 @@ export class SupplierAccounts {
       password: null,
       credentials: null,
     };
-    const { login: _login, ...saved } = account.id
-      ? this.accounts.merge({ ...stored, id: account.id })
-      : this.accounts.insert(stored);
+    const saved = account.id ? this.accounts.merge({ ...stored, id: account.id }) : this.accounts.insert(stored);
     return { ...saved, password: password || null };
   }
 

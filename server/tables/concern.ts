@@ -12,20 +12,25 @@ import {
   text,
   value,
 } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import { table } from '../frame/store.ts';
 import { inspectionTable } from './inspection.ts';
 import { vehicleTable } from './vehicle.ts';
 
-export interface StoredConcern extends Concern {
-  /** What it was made of: a check, with its words where they alone tell, or a trouble code. */
-  finding?: string;
-  /** The inspection or reading that found it first, also once that is gone. */
-  foundBy?: number;
-  /** Somebody has changed it since. */
-  isEdited?: boolean;
-}
+export type StoredConcern = Stored<
+  Concern,
+  {
+    /** What it was made of: a check, with its words where they alone tell, or a trouble code. */
+    finding?: string;
+    /** The inspection or reading that found it first, also once that is gone. */
+    foundBy?: number;
+    /** Somebody has changed it since. */
+    isEdited?: boolean;
+  }
+>;
 export const concernTable = table<StoredConcern>('concern', ['vehicleId', 'repairId', 'inspectionId', 'diagnosticId'], {
   parent: ['vehicleId', vehicleTable],
+  hidden: { finding: true, foundBy: true, isEdited: true },
   bin: { kind: 'concern', fields: ['issueDescription'], section: AppSection.QUOTAS_AND_REPAIRS },
 });
 

@@ -2,6 +2,7 @@ import type { InventoryItem, PartDetail } from '#model/inventory';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
 import { amount, type Fields, grouped, long, number, oneOf, optionalText, text, trimmedText } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { MAKER, PART } from './part-order.ts';
@@ -11,16 +12,20 @@ export const LEFT = "data ->> '$.qtyCurrent'";
 /** What is left when the shop wants to be told. */
 export const ALERT = "data ->> '$.qtyNotification'";
 
-export type StoredInventoryItem = OfShop<Omit<InventoryItem, 'categoryName' | 'qtyComing'> & HasId> & {
-  /** Only what cars needed left some: nobody has said when it runs short. */
-  isLeftover?: boolean;
-  /** The last purchase under its number when somebody made it by hand. */
-  madeAfter?: number;
-};
+export type StoredInventoryItem = Stored<
+  OfShop<Omit<InventoryItem, 'categoryName' | 'qtyComing'> & HasId>,
+  {
+    /** Only what cars needed left some: nobody has said when it runs short. */
+    isLeftover?: boolean;
+    /** The last purchase under its number when somebody made it by hand. */
+    madeAfter?: number;
+  }
+>;
 export const inventoryTable = table<StoredInventoryItem>('inventory', ['shopId'], {
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [folded('description'), 'id', PART, MAKER, CATEGORY, LEFT, ALERT].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
+  hidden: { isLeftover: true, madeAfter: true },
   bin: {
     kind: 'inventory',
     fields: ['partNumber', 'manufacturer', 'description', 'priceCost', 'priceList'],
@@ -40,7 +45,7 @@ export const partDetailTable = table<PartDetail & HasId>('part_detail', ['invent
 const money = grouped(number);
 /** What is there follows from the movements: a screen only sends it back. */
 export const inventoryFields: Fields<
-  Omit<StoredInventoryItem, 'id' | 'shopId' | 'qtyCurrent' | 'isLeftover' | 'madeAfter'>
+  Omit<InventoryItem, 'id' | 'shopId' | 'qtyCurrent' | 'categoryName' | 'qtyComing'>
 > = {
   partNumber: trimmedText,
   manufacturer: trimmedText,

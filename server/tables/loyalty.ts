@@ -6,6 +6,7 @@ import {
   type ShopReview,
 } from '#model/loyalty';
 import { amount, type Field, type Fields, long, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 export const loyaltyConfigTable = table<LoyaltyConfig>('loyalty_config', ['shopId']);
@@ -24,13 +25,18 @@ export const loyaltyRuleFields: Fields<Pick<LoyaltyRule, 'qtyPoints' | 'active' 
   fieldArray: long(optionalText),
 };
 
-export interface StoredPoints extends LoyaltyPoints {
-  /** Points for a birthday are given once a year, whatever becomes of their date. */
-  year?: number;
-  /** The order that they were spent on. */
-  repairId?: number;
-}
-export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId', 'repairId']);
+export type StoredPoints = Stored<
+  LoyaltyPoints,
+  {
+    /** Points for a birthday are given once a year, whatever becomes of their date. */
+    year?: number;
+    /** The order that they were spent on. */
+    repairId?: number;
+  }
+>;
+export const loyaltyPointsTable = table<StoredPoints>('loyalty_points', ['shopId', 'customerId', 'repairId'], {
+  hidden: { year: true, repairId: true },
+});
 /** In hundredths at most, as totals are shown. */
 const points: Field<number> = { ...amount, read: (value, name) => Number(amount.read(value, name).toFixed(2)) };
 export const loyaltyPointsFields: Fields<Pick<LoyaltyPoints, 'points' | 'recordTime' | 'reason'>> = {

@@ -1,5 +1,6 @@
 import type { Campaign, EmarketSchedule } from '#model/marketing';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
@@ -18,13 +19,18 @@ interface MailAccount extends HasId {
 }
 export const mailAccountTable = table<OfShop<MailAccount>>('mail_account', ['shopId', 'key', 'code']);
 
-export type StoredCampaign = OfShop<Omit<Campaign, 'replyTo'>> & {
-  /** Not in the shop's list: something else sends it. */
-  isHidden: boolean;
-  /** When it was turned on: nobody gets letters about what was before. */
-  activeSince: number | null;
-};
-export const campaignTable = table<StoredCampaign>('campaign', ['shopId']);
+export type StoredCampaign = Stored<
+  OfShop<Omit<Campaign, 'replyTo'>>,
+  {
+    /** Not in the shop's list: something else sends it. */
+    isHidden: boolean;
+    /** When it was turned on: nobody gets letters about what was before. */
+    activeSince: number | null;
+  }
+>;
+export const campaignTable = table<StoredCampaign>('campaign', ['shopId'], {
+  hidden: { isHidden: true, activeSince: true },
+});
 export const campaignFields: Fields<Pick<Campaign, 'title' | 'subject' | 'folderId' | 'contentType' | 'listName'>> = {
   title: text,
   subject: text,
@@ -33,14 +39,18 @@ export const campaignFields: Fields<Pick<Campaign, 'title' | 'subject' | 'folder
   listName: text,
 };
 
-export type StoredSchedule = OfShop<Omit<EmarketSchedule, 'timeNext'>> & {
-  timeNext: number | null;
-  /** Since when it is repeated: what began on a 31st comes on the last day of shorter months, and again on a 31st. */
-  timeFirst?: number | null;
-  /** The last customer who got the letters that are going out. */
-  lastOwnerId?: number | null;
-};
-export const scheduleTable = table<StoredSchedule>('campaign_schedule', ['shopId', 'campaignId']);
+export type StoredSchedule = Stored<
+  OfShop<Omit<EmarketSchedule, 'timeNext'>> & { timeNext: number | null },
+  {
+    /** Since when it is repeated: what began on a 31st comes on the last day of shorter months, and again on a 31st. */
+    timeFirst?: number | null;
+    /** The last customer who got the letters that are going out. */
+    lastOwnerId?: number | null;
+  }
+>;
+export const scheduleTable = table<StoredSchedule>('campaign_schedule', ['shopId', 'campaignId'], {
+  hidden: { timeFirst: true, lastOwnerId: true },
+});
 export const scheduleFields: Fields<Pick<StoredSchedule, 'recurType' | 'recurPeriod' | 'timeNext'>> = {
   recurType: oneOf(['ONCE', 'RECUR'], 'ONCE'),
   recurPeriod: oneOf(['INSTANT', 'DAY', 'WEEK', 'MONTH', 'YEAR'], 'INSTANT'),

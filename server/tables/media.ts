@@ -1,15 +1,19 @@
 import { type MediaAttachment, type MediaRecordTable } from '#model/media';
 import { AppSection } from '#model/worker';
 import { type Fields, long, number, optionalText, text } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, type Store, table } from '../frame/store.ts';
 
-export type StoredMedia = OfShop<MediaAttachment> & {
-  /** The repair of a message, the vehicle of a mark on its body; else the record itself. */
-  keyId: number;
-  /** The finished repair that alone still shows it: it was deleted since, or drawn on. */
-  keptBy?: number;
-};
+export type StoredMedia = Stored<
+  OfShop<MediaAttachment>,
+  {
+    /** The repair of a message, the vehicle of a mark on its body; else the record itself. */
+    keyId: number;
+    /** The finished repair that alone still shows it: it was deleted since, or drawn on. */
+    keptBy?: number;
+  }
+>;
 /** As a finished repair shows it. `copyId` is a copy of its own. */
 export type KeptPhoto = Pick<StoredMedia, 'id' | 'descTitle' | 'descNote'> & { copyId?: number };
 
@@ -18,6 +22,7 @@ export const mediaTable = table<StoredMedia>('media_attachment', ['keptBy'], {
     ['recordTable', 'recordId'],
     ['recordTable', 'keyId'],
   ],
+  hidden: { keyId: true, keptBy: true },
   bin: {
     kind: 'media',
     fields: ['descTitle', 'descNote', 'mediaType', 'fileCreated'],

@@ -2,6 +2,7 @@ import type { Owner, OwnerConnection } from '#model/owner';
 import { AppSection } from '#model/worker';
 import { type Condition, contains, folded, startsWith } from '../frame/conditions.ts';
 import { type Fields, long, number, optionalText, referenceTo, text, trimmedText, value } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
@@ -54,16 +55,20 @@ export const hasPhone = (shopId: number, digits: string): Condition =>
       )
     : ['', ''];
 
-export type StoredOwner = OfShop<Owner> & {
-  /** Came by an import: whoever typed a customer knew which one it was. */
-  isImported?: boolean;
-};
+export type StoredOwner = Stored<
+  OfShop<Owner>,
+  {
+    /** Came by an import: whoever typed a customer knew which one it was. */
+    isImported?: boolean;
+  }
+>;
 export const ownerTable = table<StoredOwner>('owner', ['shopId', 'phone', 'otherPhone', 'email'], {
   texts: [['nameFirst'], ['email']],
   insides: [
     ...[[NAME, FIRST_NAME, 'id'].join(), LAST_WORD, COMPANY, OTHER_NAME, OTHER_LAST_WORD],
     ...[PHONE, OTHER_PHONE, BIRTHDAY],
   ],
+  hidden: { isImported: true },
   bin: {
     kind: 'owner',
     fields: ['nameLast', 'nameFirst', 'companyName', 'phone', 'email', 'addressStreet', 'addressCity'],

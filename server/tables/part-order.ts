@@ -3,6 +3,7 @@ import type { RepairItem } from '#model/repair';
 import { AppSection } from '#model/worker';
 import { folded } from '../frame/conditions.ts';
 import { amount, type Fields, grouped, long, number, oneOf, optionalText, referenceTo, text } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { priceCalcTable } from './price-calc.ts';
@@ -22,16 +23,19 @@ export interface FittedPart extends Pick<RepairItem, 'qty' | 'workPrice'> {
 }
 
 /** Only the rules of the stock write what is left of it. */
-export type StoredOrder = OfShop<PartOrder & HasId> & {
-  /** Nobody has agreed to them yet. */
-  terms?: SupplierTerms | null;
-  /** What finished repairs took of it that were deleted since. */
-  fitted?: FittedPart[];
-  /** The order that brought, or will bring, too few. */
-  moreOf?: number;
-  /** A car needed it: what is left of it isn't missed once it is gone. */
-  isForLine?: boolean;
-};
+export type StoredOrder = Stored<
+  OfShop<PartOrder & HasId>,
+  {
+    /** Nobody has agreed to them yet. */
+    terms?: SupplierTerms | null;
+    /** What finished repairs took of it that were deleted since. */
+    fitted?: FittedPart[];
+    /** The order that brought, or will bring, too few. */
+    moreOf?: number;
+    /** A car needed it: what is left of it isn't missed once it is gone. */
+    isForLine?: boolean;
+  }
+>;
 export const ORDERED = "data ->> '$.transactionDate'";
 export const STATUS = "data ->> '$.status'";
 /** What was bought together; a basket from a supplier's own pages has its key where others keep their purchase data. */
@@ -42,6 +46,7 @@ export const partOrderTable = table<StoredOrder>('part_order', ['shopId'], {
   // The second one holds the whole list in its order: no search looks into the records.
   insides: [PART, [ORDERED, 'id', PART, MAKER, STATUS, folded('supplier'), folded('trackingNumber'), PURCHASE].join()],
   rights: () => [AppSection.ORDER_AND_INVENTORY],
+  hidden: { terms: true, fitted: true, moreOf: true, isForLine: true },
   bin: {
     kind: 'order',
     fields: ['poNumber', 'partNumber', 'manufacturer', 'description', 'supplier', 'qty', 'priceCost'],

@@ -28,6 +28,7 @@ import {
   text,
   value,
 } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, type Store, table } from '../frame/store.ts';
 import { concernTable } from './concern.ts';
@@ -36,41 +37,44 @@ import { inventoryTable } from './inventory.ts';
 import { MAKER, PART, partOrderTable } from './part-order.ts';
 import type { HoursEntry } from './worked-hours.ts';
 
-export type StoredRepair = OfShop<Repair> & {
-  /** How it was taxed the last time: that stays once its customer has approved or paid something (`isRelied`). */
-  taxBeforeDiscount?: boolean | null;
-  /** What loyalty points bought on it the last time. That stays likewise. */
-  pointsRules?: Pick<LoyaltyConfig, 'costPoints' | 'maxDiscount'>;
-  /** Who had paid on it before the car was sold: it keeps what their points have bought. */
-  pointsFrom?: number | null;
-  /** When one that was taken up again was finished first. */
-  firstEnded?: number | null;
-  /**
-   * When its customer got the invoice, or paid it: that keeps its date from then on. Null while nobody has it, and without
-   * it nobody has noted that.
-   */
-  handedOver?: number | null;
-  /** How it stood before it was last finished: that may have been a mistake. */
-  unfinished?: Unfinished | null;
-  /** What it took of its customer's points then, or when something was paid: later ones change nothing about that. */
-  pointsBefore?: number | null;
-  /** What its shop said of itself and granted when it was finished. */
-  termsId?: number | null;
-  /** When the money came that isn't divided into parts. */
-  paidAt?: number;
-  /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
-  outlived?: boolean;
-  /** When somebody last opened or changed it: quotes in use don't go. */
-  lastUsed?: number;
-  /** An invoice of the program that the shop had before: its accounting has it already. */
-  isImported?: boolean | null;
-  /** Whom a finished repair was for, if its car has had another owner since. */
-  ownerId?: number | null;
-  /** What the car showed at the visit before. */
-  shownBefore?: Pick<Vehicle, 'odometer' | 'odometerDate'>;
-  /** The one that the car had then: its buyer gets another. */
-  plate?: Pick<Vehicle, 'licensePlate' | 'licenseState'> | null;
-};
+export type StoredRepair = Stored<
+  OfShop<Repair>,
+  {
+    /** How it was taxed the last time: that stays once its customer has approved or paid something (`isRelied`). */
+    taxBeforeDiscount?: boolean | null;
+    /** What loyalty points bought on it the last time. That stays likewise. */
+    pointsRules?: Pick<LoyaltyConfig, 'costPoints' | 'maxDiscount'>;
+    /** Who had paid on it before the car was sold: it keeps what their points have bought. */
+    pointsFrom?: number | null;
+    /** When one that was taken up again was finished first. */
+    firstEnded?: number | null;
+    /**
+     * When its customer got the invoice, or paid it: that keeps its date from then on. Null while nobody has it, and without
+     * it nobody has noted that.
+     */
+    handedOver?: number | null;
+    /** How it stood before it was last finished: that may have been a mistake. */
+    unfinished?: Unfinished | null;
+    /** What it took of its customer's points then, or when something was paid: later ones change nothing about that. */
+    pointsBefore?: number | null;
+    /** What its shop said of itself and granted when it was finished. */
+    termsId?: number | null;
+    /** When the money came that isn't divided into parts. */
+    paidAt?: number;
+    /** It went as a quote whose last day was over. Whoever brings it back wants to keep it. */
+    outlived?: boolean;
+    /** When somebody last opened or changed it: quotes in use don't go. */
+    lastUsed?: number;
+    /** An invoice of the program that the shop had before: its accounting has it already. */
+    isImported?: boolean | null;
+    /** Whom a finished repair was for, if its car has had another owner since. */
+    ownerId?: number | null;
+    /** What the car showed at the visit before. */
+    shownBefore?: Pick<Vehicle, 'odometer' | 'odometerDate'>;
+    /** The one that the car had then: its buyer gets another. */
+    plate?: Pick<Vehicle, 'licensePlate' | 'licenseState'> | null;
+  }
+>;
 /** What goes back when a repair wasn't finished. */
 export interface Unfinished {
   /** When it was finished. */
@@ -103,6 +107,23 @@ export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status',
   ],
   few: [IS_UNPAID],
   rights: (repair) => [sectionOf(repair), repair.workerId],
+  hidden: {
+    taxBeforeDiscount: true,
+    pointsRules: true,
+    pointsFrom: true,
+    firstEnded: true,
+    handedOver: true,
+    unfinished: true,
+    pointsBefore: true,
+    termsId: true,
+    paidAt: true,
+    outlived: true,
+    lastUsed: true,
+    isImported: true,
+    ownerId: true,
+    shownBefore: true,
+    plate: true,
+  },
   bin: {
     kind: 'repair',
     fields: ['invoice', 'timeStarted', 'odometer', 'description', 'totalAmount', 'amountPaid'],
@@ -116,36 +137,52 @@ export const UNFINISHED = `+shopId = ? AND ${among(
 /** Not just there to record maintenance. */
 export const IS_ORDINARY = "coalesce(data ->> '$.maintenanceCorrection', 0) = 0";
 
-export type StoredItem = RepairItem & {
-  /** What its part was bought for, where its car had left before the others of that order were sent back. */
-  partCost?: number | null;
-  /** It has what that line wanted beyond its own order. */
-  restOf?: { lineId: number; isFromShelf: boolean };
-  /** Its car waited for its part when it was refused, or said to be there. */
-  isAwaited?: boolean;
-  /** The line refused before that it was taken over from. */
-  rejectedItemId?: number;
-  /** The line that a percentage is off: it goes with it. */
-  discountedId?: number | null;
-  /** What a discount out of the loyalty program costs its customer. */
-  points?: number;
-  /** Nobody has chosen its worker: it has the repair's, whoever that is. */
-  isRepairWorkers?: boolean;
-  /** Of another charge whose tax nobody has typed, as long as it has this one: the repair's. */
-  repairTax?: number;
-  /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
-  typedRate?: number;
-  /** What was worked on it, said to be none when it was deleted. */
-  struck?: Pick<HoursEntry, 'workerId' | 'rate' | 'hours'>[] | null;
-  /** The hours from before completing it has added what was left of the estimate. */
-  timeTyped?: number | null;
-};
+export type StoredItem = Stored<
+  RepairItem,
+  {
+    /** What its part was bought for, where its car had left before the others of that order were sent back. */
+    partCost?: number | null;
+    /** It has what that line wanted beyond its own order. */
+    restOf?: { lineId: number; isFromShelf: boolean };
+    /** Its car waited for its part when it was refused, or said to be there. */
+    isAwaited?: boolean;
+    /** The line refused before that it was taken over from. */
+    rejectedItemId?: number;
+    /** The line that a percentage is off: it goes with it. */
+    discountedId?: number | null;
+    /** What a discount out of the loyalty program costs its customer. */
+    points?: number;
+    /** Nobody has chosen its worker: it has the repair's, whoever that is. */
+    isRepairWorkers?: boolean;
+    /** Of another charge whose tax nobody has typed, as long as it has this one: the repair's. */
+    repairTax?: number;
+    /** Of a template's line that had this rate when the shop's own changed: somebody has typed it. */
+    typedRate?: number;
+    /** What was worked on it, said to be none when it was deleted. */
+    struck?: Pick<HoursEntry, 'workerId' | 'rate' | 'hours'>[] | null;
+    /** The hours from before completing it has added what was left of the estimate. */
+    timeTyped?: number | null;
+  }
+>;
 export const LINE_TYPE = "data ->> '$.type'";
 export const LINE_REPAIR = "data ->> '$.repairId'";
 export const repairItemTable = table<StoredItem>('repair_item', ['repairId', 'concernId', 'orderId', 'discountedId'], {
   parent: ['repairId', repairTable],
   // Where a part was used is found without a look into the lines.
   insides: [[PART, MAKER, LINE_TYPE, LINE_REPAIR].join()],
+  hidden: {
+    partCost: true,
+    restOf: true,
+    isAwaited: true,
+    rejectedItemId: true,
+    discountedId: true,
+    points: true,
+    isRepairWorkers: true,
+    repairTax: true,
+    typedRate: true,
+    struck: true,
+    timeTyped: true,
+  },
   bin: {
     kind: 'repairItem',
     fields: ['workDescription', 'partNumber', 'manufacturer', 'qty', 'workHours', 'workPrice'],

@@ -1,11 +1,12 @@
 import type { ShopSupplier } from '#model/supplier';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 
 /** What opens the account at its supplier is sealed in `login`; the fields for it stay empty. */
-export type StoredAccount = ShopSupplier & HasId & { login?: string };
+export type StoredAccount = Stored<ShopSupplier & HasId, { login?: string }>;
 
-export const shopSupplierTable = table<StoredAccount>('shop_supplier', ['shopId']);
+export const shopSupplierTable = table<StoredAccount>('shop_supplier', ['shopId'], { hidden: { login: true } });
 
 /** An account that a shop has opened at PartsTech. */
 interface PartsTechAccount extends HasId {

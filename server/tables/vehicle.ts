@@ -3,6 +3,7 @@ import { specificationSystems } from '#model/vehicle-specification';
 import { AppSection } from '#model/worker';
 import { type Condition, folded, startsWith } from '../frame/conditions.ts';
 import { type Field, type Fields, grouped, long, number, oneOf, optionalText, text, value } from '../frame/fields.ts';
+import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
 import { type HasId, table } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
@@ -42,12 +43,16 @@ export function isModel(filter: Model, number: string): Condition[] {
   ];
 }
 
-interface StoredConfig extends HasId, Omit<VehicleConfig, 'id'> {
-  /** What nobody had known of the vehicle before. */
-  told?: Record<string, unknown>;
-}
+type StoredConfig = Stored<
+  HasId & Omit<VehicleConfig, 'id'>,
+  {
+    /** What nobody had known of the vehicle before. */
+    told?: Record<string, unknown>;
+  }
+>;
 export const vehicleConfigTable = table<StoredConfig>('vehicle_config', ['vehicleId'], {
   parent: ['vehicleId', vehicleTable],
+  hidden: { told: true },
 });
 
 interface RegisteredPlate extends HasId {
