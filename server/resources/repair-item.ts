@@ -82,7 +82,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
   });
 
   put('/repairItem', 'BY_RECORD', (call) => {
-    const former = call.own(repairItemTable, call.body<Partial<RepairItem>>().id, 'myUpdate');
+    const { id, timeDone } = call.body<Partial<RepairItem>>();
+    const known = call.own(repairItemTable, id, 'myUpdate');
+    const former = timeDone === undefined ? known : hours.beforeRest(known, call.saw(known, 'timeDone'));
     const { last, isPriceTyped, hoursOf, ofOthers } = call.query;
     const changes = call.changes(itemFields, former);
     const about = {
@@ -93,7 +95,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
       isFewer: Number(call.body<RepairItem>().qty ?? NaN) < Number(call.saw(former, 'qty')),
     };
     if (hoursOf) hours.handOver(former, Number(hoursOf), changes.workerId);
-    const item = requests.after(call, former.repairId, () => repairs.updateItem(former, changes, about));
+    const changed = requests.after(call, former.repairId, () => repairs.updateItem(former, changes, about));
+    const item = former === known ? changed : hours.completeAgain(changed);
     // Some invoices of former programs have more.
     checkLength(store, item.repairId, Infinity);
     return hours.withHours([item])[0];

@@ -54,9 +54,11 @@ class Job {
     return this;
   }
 
-  async write(changes: Partial<RepairItem>, query = ''): Promise<number> {
+  /** `timeDone`: the hours that stood there on the screen. */
+  async write(changes: Partial<RepairItem>, query = '', timeDone?: string): Promise<number> {
     const id = this.lines[this.place];
-    return (await eve.send('PUT', `/repairItem?${query}`, { id, ...changes })).status;
+    const seen = { seen: JSON.stringify({ [id]: { timeDone } }) };
+    return (await eve.send('PUT', `/repairItem?${query}`, { id, ...changes }, seen)).status;
   }
 
   async order(changes: Partial<Repair>, hoursOf?: number, headers = {}): Promise<void> {
@@ -232,11 +234,15 @@ it.each<[string, work: (job: Job) => Promise<unknown>, january: string, february
     'hours are typed before whoever took the car in, or a technician, has finished the order, and arrive after that',
     async (job) => {
       const { workerId } = (await eve.send<Repair>('POST', '/repair', { vehicleId })).body;
-      await job.begin(workerId!, { workHours: 4 }, { workHours: 4, workerId: sam });
+      const ofSam = { workHours: 4, workerId: sam };
+      await job.begin(workerId!, { workHours: 4 }, ofSam, ofSam);
+      await job.line(2).write({ timeDone: 1 }, `typedFor=${ana}`);
       await job.finish();
-      for (const place of [0, 1]) await job.line(place).write({ timeDone: 1.5 }, `typedFor=${ana}&ofOthers=0`);
+      for (const [place, seen] of ['', '', '1'].entries()) {
+        expect(await job.line(place).write({ timeDone: 1.5 }, `typedFor=${ana}&ofOthers=0`, seen)).toBe(200);
+      }
     },
-    'Ana 3, Sam 2.5',
+    'Ana 4.5, Sam 5',
   ],
   [
     "the order's technician is corrected",

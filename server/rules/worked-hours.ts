@@ -2,6 +2,7 @@ import { nameAmong } from '#model/names';
 import { isLabor, kindOf } from '#model/line-kinds';
 import type { LineHours, RepairItem, WorkerHours } from '#model/repair';
 import { isFinished } from '#model/repair-status';
+import { brief } from '#model/seen';
 import type { WorkflowStep } from '#model/workflow';
 import { workerTable } from '../frame/access.ts';
 import { Failure } from '../frame/failure.ts';
@@ -109,10 +110,26 @@ export class WorkedHours {
   private noteLate(typed: StoredItem, workerId: number | null, repair: StoredRepair): StoredItem {
     this.takeOff(typed);
     this.note(typed, workerId, true);
+    return this.completeAgain(typed, repair);
+  }
+
+  /** After hours that were typed before. */
+  completeAgain(typed: StoredItem, repair = this.repairs.get(typed.repairId)!): StoredItem {
     const line = this.complete(typed, { ...typed, status: 'PR' }, false);
     this.note(line, this.nameOn(line, repair).workerId, false);
-    if (repair.status === 'F') this.count([line]);
+    if (isFinished(repair)) this.count([line]);
     return line;
+  }
+
+  /**
+   * The line as it was before somebody completed it and got the rest of its hours, if that is what whoever types hours has
+   * `seen` there. It is to be completed again after them.
+   */
+  beforeRest(line: StoredItem, seen?: string): StoredItem {
+    const { id, timeDone, timeTyped } = line;
+    if (timeDone == null || timeTyped == null || seen !== brief(timeTyped)) return line;
+    this.write(line, this.nameOn(line).workerId, roundQuantity(timeTyped - timeDone));
+    return this.lines.follow({ id, timeDone: timeTyped, timeTyped: null });
   }
 
   /**
