@@ -63,7 +63,9 @@ export function searchedPhone(sent: unknown, home?: Home): string {
   const typed = digitsOf(text).length > LAST_DIGITS ? dialled(text, home) : text;
   const digits = digitsOf(typed);
   const [, mobile] = (home?.code === 'MX' && OLD_MOBILE.exec(digits)) || [];
-  const number = read(typed, home);
+  // Where lengths differ, one with its calling code looks like a longer one without.
+  const isCoded = !!home && digits.startsWith(home.phoneCode) && wholePhone(typed, home) === digits;
+  const number = (isCoded && named(digits, home)) || read(typed, home);
   if (mobile || number?.isValid()) return mobile ?? number!.nationalNumber;
   return hasTrunkZero(home) ? digits.replace(/^0/, '') : digits;
 }
