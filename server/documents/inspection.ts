@@ -134,7 +134,7 @@ const inspectionReport: Document = {
         })),
     }));
     const picturesOf = (damage: KeptDamage) =>
-      photosOf(store, damage, repair?.unfinished?.at).flatMap(({ thumbnail, fileLocation }) => {
+      photosOf(store, damage).flatMap(({ thumbnail, fileLocation }) => {
         const file = files.read(folderOf('bodydamage'), nameIn(thumbnail || fileLocation));
         return file ? markup`<img src="${inPage(file.type, file.data)}" alt="">` : [];
       });

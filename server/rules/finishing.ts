@@ -85,7 +85,7 @@ export class Finishing {
     this.hours.count(linesOf(this.store, id));
     this.shelf.take(repair);
     keepConcerns(this.store, repair);
-    keepDamages(this.store, repair);
+    keepDamages(this.store, repair, Date.now());
     keepTerms(this.store, repair);
     spendPoints(this.store, repair);
   }

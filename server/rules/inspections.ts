@@ -69,22 +69,21 @@ export function damagesOf(store: Store, { vehicleId, damages }: StoredInspection
   return marked.toSorted((one, other) => one.timeCreated - other.timeCreated);
 }
 
-/** `endedAt`: when its repair was finished, if it is. From a dead spot a photo may arrive after that. */
-export function photosOf(store: Store, { id, photos }: KeptDamage, endedAt = 0): StoredMedia[] {
+/** From a dead spot a photo may arrive after the end of its repair. */
+export function photosOf(store: Store, { id, photos, keptAt = 0 }: KeptDamage): StoredMedia[] {
   const files = filesOf(store, { recordTable: 'bodydamage', recordId: id, mediaType: 'image' });
   if (!photos) return files;
   const isLate = (file: StoredMedia) =>
-    Date.parse(file.fileCreated ?? '') < endedAt && !photos.some((photo) => photo.id === file.id);
+    Date.parse(file.fileCreated ?? '') < keptAt && !photos.some((photo) => photo.id === file.id);
   return [...shown(store, photos), ...files.filter(isLate)];
 }
 
 /** To be called when a repair is finished: whatever is marked, photographed or mended since is of another visit. */
-export function keepDamages(store: Store, { id: repairId }: StoredRepair): void {
+export function keepDamages(store: Store, { id: repairId }: StoredRepair, keptAt?: number): void {
   for (const inspection of inspectionsOf(store, repairId)) {
-    const damages = damagesOf(store, inspection).map((damage) => ({
-      ...damage,
-      photos: damage.photos ?? noted(photosOf(store, damage)),
-    }));
+    const damages = damagesOf(store, inspection).map((damage) =>
+      damage.photos ? damage : { ...damage, photos: noted(photosOf(store, damage)), keptAt },
+    );
     store.open(inspectionTable).merge({ id: inspection.id, damages });
   }
 }

@@ -24,11 +24,16 @@ const keptBy = (store: Store, { id: repairId, status }: StoredRepair): KeptConce
   isFinished({ status }) ? store.open(keptConcernTable).find({ repairId }) : [];
 
 /** The photos that were taken from this order, and earlier ones once it takes care of the concern. */
-function photosOf(store: Store, concern: StoredConcern, { id: repairId }: StoredRepair, lines: StoredItem[]) {
+function photosOf(store: Store, concern: StoredConcern, repair: StoredRepair, lines: StoredItem[]) {
+  const { id: repairId, timeStarted, firstEnded } = repair;
   const isTaken = lines.some(({ concernId }) => concernId === concern.id);
-  return filesOf(store, { recordTable: 'request', recordId: concern.id }).filter(
-    (photo) => isTaken || (photo.repairId ?? concern.repairId) === repairId,
-  );
+  // An invoice that is corrected gets none of a later visit.
+  const isLater = (id: number | null) =>
+    !!firstEnded && (store.open(repairTable).get(id ?? 0)?.timeStarted ?? 0) > (timeStarted ?? 0);
+  return filesOf(store, { recordTable: 'request', recordId: concern.id }).filter((photo) => {
+    const takenFor = photo.repairId ?? concern.repairId;
+    return takenFor === repairId || (isTaken && !isLater(takenFor));
+  });
 }
 
 /**

@@ -17,8 +17,8 @@ export type StoredInspection = Stored<
     damages?: KeptDamage[] | null;
   }
 >;
-/** One from before has the photos of the car. */
-export type KeptDamage = BodyDamage & { photos?: KeptPhoto[] };
+/** One from before has the photos of the car. `keptAt`: when its repair was first finished. */
+export type KeptDamage = BodyDamage & { photos?: KeptPhoto[]; keptAt?: number };
 
 /** Inspections of vehicles. Those of no vehicle are templates, among them the prices of on-board diagnostics. */
 export const inspectionTable = table<StoredInspection>('vehicle_inspection', ['shopId', 'vehicleId', 'repairItemId'], {
