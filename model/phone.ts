@@ -40,6 +40,16 @@ export function nationalPhone(digits: string, country: Country): string {
   return applyPhoneMask(phoneLayout(country, national.length), national) || national;
 }
 
+/** Where a zero is dialled at home, and written, before what the layouts show. */
+const trunkZero = new Set(
+  (
+    'AE AL AT AU BA BE BG CH CU DE EC EG FI FR GB HR ID IE IL IN JP KR LT MA MC MD ME MK NG NL NZ PH PY RO RS SA SE ' +
+    'SI SK TH TR UA UY VE VN XK ZA'
+  ).split(' '),
+);
+
+export const trunkOf = (home: string | null): string => (trunkZero.has(home ?? '') ? '0' : '');
+
 /** What is dialled there before a number abroad, where that isn't 00. */
 const abroad: Readonly<Record<string, string>> = {
   ...{ AU: '0011', HK: '001', JP: '010', KR: '001', RU: '810', SG: '001', TH: '001', TW: '002' },

@@ -59,9 +59,12 @@ describe('phone format', () => {
     ['US', '5551234567', '(555) 123-4567'],
     ['US', '525512345678', '+52 55 1234 5678'],
     ['US', '380501234567', '+380 (50) 123-4567'],
+    ['FR', '33612345678', '06 12 34 56 78'],
+    ['FR', 'T-33612345678', '*Phone Number is blank but highly desired '],
     ['US', '', ''],
   ])('shows in %s the number %s as %s', (home, phone, text) => {
-    knowCountries([usa, { ...usa, code: 'MX', phoneCode: '52', phoneMask: '## #### ####' }]);
+    const france = { ...usa, code: 'FR', phoneCode: '33', phoneMask: '# ## ## ## ##', phoneLength: 9 };
+    knowCountries([usa, { ...usa, code: 'MX', phoneCode: '52', phoneMask: '## #### ####' }, france]);
     expect(phoneText(phone, home)).toBe(text);
     knowCountries([]);
   });

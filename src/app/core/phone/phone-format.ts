@@ -1,5 +1,5 @@
 import type { Country } from '#model/country';
-import { applyPhoneMask, countryOfPhone, nationalPhone } from '#model/phone';
+import { applyPhoneMask, countryOfPhone, nationalPhone, trunkOf } from '#model/phone';
 import { knownCountries } from './known-countries';
 
 const NATIONAL = '(###) ###-####';
@@ -66,5 +66,6 @@ export function phoneText<T extends string | null | undefined>(value: T, home: s
   const digits = phoneDigits(value ?? '');
   const homeCode = knownCountries.find(({ code }) => code === home)?.phoneCode ?? '1';
   const code = countryOfPhone(digits, knownCountries)?.phoneCode ?? (/^1?\d{10}$/.test(digits) ? '1' : undefined);
-  return formatPhone(value, code === homeCode);
+  if (code !== homeCode || !value || value.includes('T-')) return formatPhone(value);
+  return trunkOf(home) + formatPhone(value, true);
 }
