@@ -38,7 +38,11 @@ const resource: Resource = ({ get, post, put, delete: remove, store }) => {
 
   put('/schedule', UPDATE_REPAIRS, (call) => {
     const former = own(call, call.body<Partial<Concern>>().id);
-    return concerns.merge({ ...call.changes(concernFields, former), id: former.id, isEdited: true });
+    const { id, vehicleId, issueDescription } = former;
+    // An empty one may be left of a former visit: it is raised where its first words are written.
+    const repair = issueDescription.trim() ? undefined : store.ofShop(call.shopId, repairTable, call.query.repairId);
+    const repairId = repair?.vehicleId === vehicleId ? repair.id : former.repairId;
+    return concerns.merge({ ...call.changes(concernFields, former), id, repairId, isEdited: true });
   });
 
   remove('/schedule/:id', UPDATE_REPAIRS, (call) => {

@@ -207,6 +207,11 @@ it('asks before it changes on a finished order what its customer was shown, and 
   await order.move('C');
   await order.move('F');
   expect(await told()).toEqual(['Hums at 50 mph', 'Rattles']);
+  // One that nobody has described gets its first words at the next visit.
+  const { id: empty } = await order.raise('');
+  const next = await Order.of(vehicleId);
+  await send('PUT', `/schedule?repairId=${next.id}`, { id: empty, issueDescription: 'Squeaks' });
+  expect([await told(), (await next.paper()).list]).toEqual([['Hums at 50 mph', 'Rattles'], ['Squeaks']]);
 });
 
 it('takes a corrected invoice for no later visit', async () => {
