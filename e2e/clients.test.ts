@@ -151,8 +151,8 @@ it("hears of the owner's message within a second, also after the broker was away
 
 it('receives no part whose order a colleague has canceled meanwhile', async () => {
   const parts = get(PartsService);
-  const seen = (await parts.callOrderSave({ id: null, transactionDate: Date.now(), status: 'shipped' }))!;
-  await parts.callOrderSave({ id: seen.id, status: 'canceled' });
+  const seen = (await parts.callOrderSave({ id: null, transactionDate: Date.now(), status: 'shipped' }, {}))!;
+  await parts.callOrderSave({ id: seen.id, status: 'canceled' }, { seen });
   const received = get(WorkflowTimelineService).updateOrder(seen.id!, { status: 'received' }, { seen });
   await expect(received).rejects.toMatchObject({ theirs: { status: 'canceled' } });
 });
@@ -163,6 +163,6 @@ it.each<[what: string, cost: number, order: Partial<PartOrder>]>([
   ['taken in without an order', 5.1, { qty: 24, priceCost: 5.1, status: 'noord_income' }],
   ['that never came', 0, { qty: 0, priceUnit: 10, priceShipping: 5 }],
 ])('costs a part %s the same on the screen and in the server', async (_, cost, order) => {
-  const saved = await get(PartsService).callOrderSave({ id: null, transactionDate: Date.now(), ...order });
+  const saved = await get(PartsService).callOrderSave({ id: null, transactionDate: Date.now(), ...order }, {});
   expect([amountsOf(formOf(order)).cost, amountsOf(formOf(saved!)).cost, saved!.priceCost]).toEqual([cost, cost, cost]);
 });

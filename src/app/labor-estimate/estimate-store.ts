@@ -481,7 +481,7 @@ export class EstimateStore {
   /** Changes the line, unless somebody has deleted it meanwhile. */
   private async isThere(line: Changes<RepairItem>, seen: RepairItem): Promise<boolean> {
     try {
-      await changeSeen(seen, line, (changes, write) => this.items.updateRepairItem(changes, undefined, write));
+      await changeSeen(seen, line, (changes, write) => this.items.updateRepairItem(changes, write));
     } catch (failure) {
       const error = toApiError(failure);
       if (isGone(error)) return false;

@@ -252,7 +252,7 @@ describe('PartsService', () => {
     it('sends a new order with its mark in the address and keeps its numbers as the last ones', async () => {
       answers['POST /parts/order'] = { ...order, id: 9 };
       answers['GET /shop/config/findByAppArea'] = [{ id: 4 }];
-      expect(await parts.callOrderSave({ ...order, isFromRepair: true })).toMatchObject({ id: 9 });
+      expect(await parts.callOrderSave({ ...order, isFromRepair: true }, {})).toMatchObject({ id: 9 });
       expect(sent[0]).toEqual(['POST /parts/order', order, { isFromRepair: true }]);
       await vi.waitFor(() => expect(requests().filter((request) => request === 'PUT /shop/config')).toHaveLength(2));
       const kept = sent.slice(-2).map(([, body]) => body);
@@ -269,7 +269,7 @@ describe('PartsService', () => {
       ['stock taken in', { ...order, status: 'noord_income' as const }, {}, ['POST /parts/order']],
     ])('%s', async (_case, saved, refused, expected) => {
       Object.assign(rights, refused);
-      await parts.callOrderSave(saved);
+      await parts.callOrderSave(saved, {});
       expect(requests()).toEqual(expected);
     });
 

@@ -80,7 +80,7 @@ export class PartsService extends PartsInventory {
   }
 
   /** A new order needs both rights: its number comes from `getNextId`, which counts only for those who may create. */
-  async callOrderSave(order: OrderToSave, { id, seen }: WriteOptions = {}): Promise<PartOrder | undefined> {
+  async callOrderSave(order: OrderToSave, { id, seen }: WriteOptions): Promise<PartOrder | undefined> {
     const section = AppSection.ORDER_AND_INVENTORY;
     if (!this.permissions.canUpdate(section)) return undefined;
     if (!order.id && !this.permissions.canCreate(section)) return undefined;

@@ -55,7 +55,7 @@ describe('repair clients', () => {
 
   it('saves a line without the marks of its order', () => {
     const item = { id: 3, orderId: 9, isOrderSuggested: true, order: { id: 9 } } as unknown as RepairItem;
-    void TestBed.inject(RepairItemService).update(item);
+    void TestBed.inject(RepairItemService).update(item, {});
     expect(server.expectOne('/repairItem/').request.body).toEqual({ id: 3, orderId: 9 });
     expect(item).toEqual({ id: 3, orderId: 9 });
   });

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { ChangedItem, Repair, RepairItem } from '#model/repair';
+import type { ChangedItem, RepairItem } from '#model/repair';
 import { type Changes, HttpService } from '../http/http.service';
 import type { WriteOptions } from '../http/request-id';
 import { StockLists } from './parts-stock-lists';
@@ -55,8 +55,8 @@ export class RepairItemService {
   /** `known`: the lines that were there. What a colleague has ordered since for the same one is not ordered again. */
   updateRepairItem(
     item: Changes<RepairItem>,
+    write: WriteOptions,
     known?: readonly RepairItem[],
-    write: WriteOptions = {},
     about: AboutHours = {},
   ): Promise<RepairItem> {
     const params = { last: known && lastOf(known), ...about };
@@ -64,7 +64,7 @@ export class RepairItemService {
   }
 
   /** Also takes the order marks off the caller's record. `isPriceTyped`: for its part, whatever was agreed. */
-  update(item: Changes<RepairItem>, isPriceTyped = false, write: WriteOptions = {}): Promise<ChangedItem> {
+  update(item: Changes<RepairItem>, write: WriteOptions, isPriceTyped = false): Promise<ChangedItem> {
     for (const mark of orderMarks) Reflect.deleteProperty(item, mark);
     const params = { isPriceTyped: isPriceTyped || undefined };
     return this.stock.changedBy(this.http.put('/repairItem/', item, { ...write, params }));
@@ -82,9 +82,5 @@ export class RepairItemService {
   /** Whether its part was, unless it has come meanwhile. */
   markBought({ id, repairId }: RepairItem, isBought: boolean): Promise<RepairItem> {
     return this.stock.changedBy(this.http.put(`/repairItem/${id}/bought`, { repairId, isBought }, {}));
-  }
-
-  recalculateRepair(id: number): Promise<Repair> {
-    return this.http.get(`/repair/recalculateRepair/${id}`);
   }
 }

@@ -162,7 +162,7 @@ export class OrderOpening {
     const priced = insteadOf ? order : this.pricing.forEverybody(order);
     const copy = { ...priced, ...numbers, transactionDate: numbers.transactionDate!, id: null, timeDone: null };
     const proposed: OrderToSave['proposed'] = ['poNumber', 'trackingNumber'];
-    return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf, proposed }))?.id ?? undefined;
+    return (await this.parts.callOrderSave({ ...copy, status: 'suggested', insteadOf, proposed }, {}))?.id ?? undefined;
   }
 
   /** The next ones of the shop, and when a part is usually there. */

@@ -81,9 +81,9 @@ export class OrderUses {
   private async add(line: Partial<RepairItem>, wanted: number, request: string): Promise<ChangedItem> {
     const isShort = this.store.form().type === 'C' && wanted > Number(line.qty);
     if (!isShort) return this.items.addRepairItem(line, { id: request });
-    const { id } = await this.items.addRepairItem({ ...line, orderId: null, qty: wanted }, { id: request });
+    const added = await this.items.addRepairItem({ ...line, orderId: null, qty: wanted }, { id: request });
     const { orderId, workPrice, qty } = line;
-    return this.items.update({ id, orderId, workPrice, qty });
+    return this.items.update({ id: added.id, orderId, workPrice, qty }, { seen: added });
   }
 
   /** The line that asked for the part gets it once, also when this is tried again after a reload. */
@@ -101,7 +101,7 @@ export class OrderUses {
       // For what was approved, or comes in boxes, the server sees to that.
       const isShort = this.missing && answer.status === 'SG' && order.type !== 'C';
       const { id, qty } = answer;
-      const whole = isShort ? await this.items.update({ id, qty: qty! + this.missing }) : answer;
+      const whole = isShort ? await this.items.update({ id, qty: qty! + this.missing }, { seen: answer }) : answer;
       await this.repairs.recalculateRepair(params.repairId!);
       return whole;
     });

@@ -8,7 +8,7 @@ import { DistanceInputComponent } from '#shared/distance-input/distance-input.co
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
 import { injectUnsaved } from '#shared/leaving/unsaved';
-import { RepairStore } from '#shared/repair/repair-store';
+import { type HeaderField, RepairStore } from '#shared/repair/repair-store';
 
 let fields = 0;
 
@@ -84,7 +84,7 @@ let fields = 0;
   },
 })
 export class RepairFieldComponent {
-  readonly name = input.required<'insuranceCompany' | 'insuranceClaim' | 'odometer' | 'odometerOut'>();
+  readonly name = input.required<HeaderField>();
   readonly label = input.required<string>();
   readonly placeholder = input('');
   protected readonly store = inject(RepairStore);

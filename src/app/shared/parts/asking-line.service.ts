@@ -51,7 +51,7 @@ export class AskingLine {
     const seen = { id: part.id, qty: item?.qty };
     try {
       return await changeSeen(seen, part, (changes, write) =>
-        this.items.update(changes, isPriceTyped, { ...write, id: request }),
+        this.items.update(changes, { ...write, id: request }, isPriceTyped),
       );
     } catch (failure) {
       const error = toApiError(failure);

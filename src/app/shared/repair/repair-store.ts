@@ -46,8 +46,11 @@ export interface RepairDraft {
 const TRY_AGAIN = 5000;
 const NEWS_PATIENCE = 3000;
 
+/** A field of the page's header has to be among them. */
+const headerFields = ['insuranceCompany', 'insuranceClaim', 'odometer', 'odometerOut'] as const;
+export type HeaderField = (typeof headerFields)[number];
 /** What somebody would have to type again. */
-const typedFields: (keyof Repair)[] = ['notes', 'insuranceCompany', 'insuranceClaim', 'odometer', 'odometerOut'];
+const typedFields: readonly (keyof Repair)[] = ['notes', ...headerFields];
 
 /**
  * The repair on the screen, for the page and everything on it; the page's component provides it. What is changed
@@ -414,7 +417,7 @@ export class RepairStore {
       try {
         const about = await askWhose?.();
         const saved = await changeSeen(item, changes, (changed, write) =>
-          this.itemClient.updateRepairItem(changed, items, write, about),
+          this.itemClient.updateRepairItem(changed, write, items, about),
         );
         this.lines.settle(changes, saved);
         return saved;

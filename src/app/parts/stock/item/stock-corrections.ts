@@ -93,15 +93,18 @@ export class StockCorrections {
 
   private takeIn(correction: Correction): Promise<unknown> {
     const { partNumber, manufacturer, description } = this.store.stored()!;
-    return this.parts.callOrderSave({
-      id: 0,
-      shopId: this.storage.getShopId(),
-      ...correction,
-      ...{ partNumber, manufacturer, description },
-      ...{ supplierCode: null, supplier: null, isOem: 'true', isNew: 'true' },
-      ...{ priceCore: 0, priceShipping: 0, priceTax: 0, qtyPackage: 0, qtyUom: 'ea' },
-      ...{ trackingNumber: '', status: 'noord_income', warrantySupplier: null, warrantyManufacturer: null },
-    });
+    return this.parts.callOrderSave(
+      {
+        id: 0,
+        shopId: this.storage.getShopId(),
+        ...correction,
+        ...{ partNumber, manufacturer, description },
+        ...{ supplierCode: null, supplier: null, isOem: 'true', isNew: 'true' },
+        ...{ priceCore: 0, priceShipping: 0, priceTax: 0, qtyPackage: 0, qtyUom: 'ea' },
+        ...{ trackingNumber: '', status: 'noord_income', warrantySupplier: null, warrantyManufacturer: null },
+      },
+      {},
+    );
   }
 
   /** It is kept as a repair without a car, whose lines name the purchases that they empty. */
