@@ -60,8 +60,7 @@ export class ShopConfigService {
   }
 
   async getConfig(appArea: string, paramName: string): Promise<ShopConfig | null> {
-    const list = await this.getConfigsByAppArea(appArea);
-    return list?.find((config) => config.paramName === paramName) ?? null;
+    return this.getParamByParamName(await this.getConfigsByAppArea(appArea), paramName);
   }
 
   async getValue(appArea: string, paramName: string): Promise<string | null> {
@@ -91,7 +90,12 @@ export class ShopConfigService {
     paramName: string,
     paramValue: ShopConfigInput['paramValue'],
   ): Promise<ShopConfig | undefined> {
-    if (!this.permissions.canUpdate(AppSection.CONFIGURATIONS)) return undefined;
+    return this.permissions.canUpdate(AppSection.CONFIGURATIONS)
+      ? this.keep(appArea, paramName, paramValue)
+      : undefined;
+  }
+
+  private keep(appArea: string, paramName: string, paramValue: ShopConfigInput['paramValue']): Promise<ShopConfig> {
     return this.inTurn(appArea, paramName, async () => {
       const id = await this.getId(appArea, paramName);
       const config = { shopId: this.storage.getShopId(), appArea, paramName, paramValue };
@@ -135,11 +139,7 @@ export class ShopConfigService {
     appArea: string,
   ): Promise<void> {
     try {
-      await this.inTurn(appArea, paramName, async () => {
-        const found = this.getParamByParamName(await this.getConfigsByAppArea(appArea), paramName);
-        const config = { shopId: this.storage.getShopId(), appArea, paramName, paramValue };
-        await (found ? this.update({ ...config, id: found.id }, {}) : this.create(config));
-      });
+      await this.keep(appArea, paramName, paramValue);
       this.findByAppArea(appArea, true).catch((error: unknown) => this.toast.errorPopupApi(toApiError(error)));
     } catch (error) {
       this.toast.errorPopupApi(toApiError(error));
