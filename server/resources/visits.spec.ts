@@ -236,3 +236,17 @@ it('takes a corrected invoice for no later visit', async () => {
   expect(await send('GET', `/vehicle/${vehicleId}/incompleteConcerns`)).toEqual([]);
   expect(await first.paper()).toEqual(paper);
 });
+
+it('takes a complaint for settled by the order that was finished last, though it was begun first', async () => {
+  const { vehicleId } = await grace.addCar();
+  const long = await Order.of(vehicleId);
+  const { id: concernId } = await long.raise('Hums');
+  await long.add({ type: 'L', workDescription: 'Replace wheel bearing', concernId, status: 'AP' });
+  pass(24);
+  const short = await Order.of(vehicleId);
+  await short.add({ type: 'L', workDescription: 'Replace wheel bearing', concernId, status: 'RJ' });
+  await short.move('F');
+  pass(24 * 7);
+  await long.move('F');
+  expect(await send('GET', `/vehicle/${vehicleId}/incompleteConcerns`)).toEqual([]);
+});

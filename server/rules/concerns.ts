@@ -26,19 +26,19 @@ function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[
   });
 }
 
-/**
- * The latest visit whose repair is finished and has worked on it, if all of that was done: what was refused is still to
- * be mended. An invoice that is corrected later is no later visit.
- */
+/** When its work was done. An invoice that is corrected later is no later visit. */
+const doneAt = ({ firstEnded, timeStarted, timeEnded }: StoredRepair) => (firstEnded ? timeStarted : timeEnded) ?? 0;
+
+/** The latest finished repair that has worked on it, if all of that was done: what was refused is still to be mended. */
 export function settledBy(store: Store, concern: Concern): number | undefined {
   const linked = store.open(repairItemTable).find({ concernId: concern.id });
   const [last] = [...new Set(linked.map(({ repairId }) => repairId))]
     .flatMap((id) => store.open(repairTable).get(id) ?? [])
     .filter(({ status }) => isFinished({ status }))
-    .map(({ id, timeStarted }) => ({ id, timeStarted, work: answersTo(store, concern, id).filter(isOrdinary) }))
+    .map((repair) => ({ repair, work: answersTo(store, concern, repair.id).filter(isOrdinary) }))
     .filter(({ work }) => work.length)
-    .toSorted((one, other) => (other.timeStarted ?? 0) - (one.timeStarted ?? 0) || other.id - one.id);
-  return last?.work.every(({ status }) => status !== 'RJ') ? last.id : undefined;
+    .toSorted((one, other) => doneAt(other.repair) - doneAt(one.repair) || other.repair.id - one.repair.id);
+  return last?.work.every(({ status }) => status !== 'RJ') ? last.repair.id : undefined;
 }
 
 /** What is still wrong with a car. */
