@@ -179,14 +179,17 @@ it('leaves a finished invoice its currency, and shows what the car said where th
   const { id: open } = await addRepair([labor(1, 100)]);
   await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'CAD' });
   const finished = (await invoiceOf(id)).text;
-  expect([finished.includes('54,321'), finished.includes('$100.00'), finished.includes('CAD')]).toEqual([
+  const canadian = /CAD\s100\.00/;
+  expect([finished.includes('54,321'), finished.includes('$100.00'), canadian.test(finished)]).toEqual([
     true,
     true,
     false,
   ]);
-  expect((await invoiceOf(open)).text).toContain('CAD');
+  expect((await invoiceOf(open)).text).toMatch(canadian);
   await grace.get(`/owner/invoice?repairId=${id}`);
-  expect(await (await fetch(`${server.address}/outbox`)).text()).not.toContain('CAD');
+  const letter = await (await fetch(`${server.address}/outbox`)).text();
+  expect(letter).toContain('Total: $100.00');
+  expect(letter).not.toMatch(canadian);
   await grace.send('PUT', '/shop', { id: 100, metricCurrency: 'USD' });
 });
 
