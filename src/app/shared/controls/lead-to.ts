@@ -7,6 +7,12 @@ function ignoreHeldKey(element: HTMLElement): void {
   element.addEventListener('blur', () => element.removeEventListener('keydown', ignore), { once: true });
 }
 
+/** The browser would scroll to where a bar at the edge stood if it didn't stick there. */
+function isSeen(element: HTMLElement): boolean {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+}
+
 /** Whether the user is still where they were, also if that has gone meanwhile. */
 export const hasStayed = (from: Element | null) => [from, document.body, null].includes(document.activeElement);
 
@@ -23,7 +29,7 @@ export function injectLeadTo(): (ids: string[], from?: Element | null) => Promis
         const find = (id: string) => document.querySelector<HTMLElement>(`:is(#${id}, .${id}):not(:disabled)`);
         const element = ids.map(find).find((one) => one?.offsetParent);
         if (element && hasStayed(from)) {
-          element.focus();
+          element.focus({ preventScroll: isSeen(element) });
           ignoreHeldKey(element);
         }
         resolve();
