@@ -112,7 +112,9 @@ const sources = globSync(['{src/app,model,server}/**/*.ts', 'src/app/**/*.html',
 const code = sources
   .filter((file) => !file.endsWith('.spec.ts'))
   .map((file) => readFileSync(file, 'utf8'))
-  .join('\n');
+  .join('\n')
+  // A failure shows one text of the group that it names. Other groups are read as lists.
+  .replace(/(type: |Failure\(\s*\d+,\s*)'([\w.]+)',\s*(?:code: )?'(\w+)'/g, "$1'$2.$3'");
 const written = new Set(code.match(/[A-Z][\w-]*(\.[\w-]+)+(?![\w.-])/g));
 for (const [start, codes] of Object.entries(CODES)) for (const code of codes) written.add(start + code);
 const begun = [...code.matchAll(/['"`]([A-Z][\w-]*\.(?:[\w.-]*(?=\$\{|['"] \+)|[\w.-]*[._](?=['"`])))/g)]

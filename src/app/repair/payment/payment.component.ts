@@ -222,10 +222,14 @@ export class PaymentComponent {
   /** More money came, or what was written there was wrong. */
   private async askWhether(amount: number, paid: number): Promise<Partial<Repair> | undefined> {
     const [sum, former] = [amount, paid].map((one) => this.money.transform(one, this.store.currency()));
-    const isAnother = await this.choose('LBL.REPAIR.PAID', this.text('ANOTHER_OR_ALL', { amount: sum, paid: former }), {
-      yes: this.text('ANOTHER', { amount: sum }),
-      no: 'LBL.REPAIR.IN_ALL',
-    });
+    const isAnother = await this.choose(
+      'LBL.REPAIR.PAID',
+      this.text('LBL.REPAIR.ANOTHER_OR_ALL', { amount: sum, paid: former }),
+      {
+        yes: this.text('LBL.REPAIR.ANOTHER', { amount: sum }),
+        no: 'LBL.REPAIR.IN_ALL',
+      },
+    );
     if (isAnother) return { amountPaid: roundCents(paid + amount), paidBy: this.wayOfPaid() };
     return isAnother === false ? { amountPaid: amount } : undefined;
   }
@@ -234,8 +238,8 @@ export class PaymentComponent {
     return this.confirmation.choose(title, question, { ...words, stay: 'LBL.MAIN.CANCEL_BTN' });
   }
 
-  private text(code: string, values: Record<string, string>): string {
-    const text = this.translate.translateRef(`LBL.REPAIR.${code}`);
+  private text(key: string, values: Record<string, string>): string {
+    const text = this.translate.translateRef(key);
     return text.replace(/\{\{(\w+)\}\}/g, (_, name: string) => values[name]);
   }
 
@@ -274,7 +278,7 @@ export class PaymentComponent {
   private isPaidAsSeen({ amountPaid }: Repair): boolean {
     if (this.paid() === (Number(amountPaid) || 0)) return true;
     const amount = this.money.transform(this.paid(), this.store.currency());
-    this.toast.warningToast('LBL.REPAIR.PAID', this.text('PAID_MEANWHILE', { amount }));
+    this.toast.warningToast('LBL.REPAIR.PAID', this.text('LBL.REPAIR.PAID_MEANWHILE', { amount }));
     return false;
   }
 
@@ -288,7 +292,7 @@ export class PaymentComponent {
     if (!before || byReader.includes(paymentMethod)) return void this.change({ paymentMethod });
     if (paymentMethod === paidBy) return void this.change({ paymentMethod, paidBy: null });
     const amount = this.money.transform(before, this.store.currency());
-    const isNext = await this.choose(`LBL.REPAIR.${paymentMethod}`, this.text('WAY_OF_WHAT', { amount }), {
+    const isNext = await this.choose(`LBL.REPAIR.${paymentMethod}`, this.text('LBL.REPAIR.WAY_OF_WHAT', { amount }), {
       yes: 'LBL.REPAIR.NEXT_PAYMENT',
       no: 'LBL.REPAIR.PAID_THIS_WAY',
     });

@@ -15,7 +15,7 @@ import type { Tutorial } from './tutorial.service';
     <kvx-dialog-frame [title]="tutorial().title" icon="info" iconClass="info">
       <div aria-live="polite">
         <h3>{{ tutorial().label | translate }} {{ step() }}</h3>
-        <p>{{ tutorial().label + '_' + step() | translate }}</p>
+        <p>{{ tutorial().text(step()) | translate }}</p>
       </div>
       <img alt="" [src]="picture()" />
       <ng-container ngProjectAs="[dialogFooter]">

@@ -5,8 +5,9 @@ import { MessageModalService } from '../message/message-modal.service';
 
 export interface Tutorial {
   title: string;
-  /** The word for a step; with "_" and its number it is the text of one. */
+  /** The word for a step. */
   label: string;
+  text: (step: number) => string;
   steps: number;
   /** Of the pictures on the server. */
   folder: string;
@@ -18,6 +19,7 @@ const tutorials = {
   NEXPART: {
     title: 'Tutorial Nexpart',
     label: 'LBL.NEXPART.HELPER_STEP',
+    text: (step) => `LBL.NEXPART.HELPER_STEP_${step}`,
     steps: 10,
     folder: AppConstants.IMAGE_PATH.NEXT_PART,
     id: 'NexpartHelper',
@@ -25,6 +27,7 @@ const tutorials = {
   MAILCHIMP: {
     title: 'Tutorial Mailchimp',
     label: 'LBL.MAILCHIMP.HELPER_STEP',
+    text: (step) => `LBL.MAILCHIMP.HELPER_STEP_${step}`,
     steps: 9,
     folder: AppConstants.IMAGE_PATH.MAILCHIMP_HELPER,
   },

@@ -33,14 +33,14 @@ export class DiscountCalculateComponent {
     this.item().type === 'DISCOUNT_L' ? 'LBL.REPAIR.LABOR_DISCOUNT_TITLE' : 'LBL.REPAIR.PART_DISCOUNT_TITLE',
   );
   private readonly kinds = computed(() => {
-    const text = (key: string) => this.translate.translateRef(`LBL.REPAIR.${key}`);
+    const text = (key: string) => this.translate.translateRef(key);
     return discountKinds(this.lines(), this.item(), {
-      absolute: text('ABSOLUTE_DISCOUNT'),
-      forAll: text('DISCOUNT_FOR_ALL'),
-      forLast: text('DISCOUNT_FOR'),
-      labors: text('LABORS'),
-      parts: text('PARTS'),
-      previous: text('PREV_ITEM'),
+      absolute: text('LBL.REPAIR.ABSOLUTE_DISCOUNT'),
+      forAll: text('LBL.REPAIR.DISCOUNT_FOR_ALL'),
+      forLast: text('LBL.REPAIR.DISCOUNT_FOR'),
+      labors: text('LBL.REPAIR.LABORS'),
+      parts: text('LBL.REPAIR.PARTS'),
+      previous: text('LBL.REPAIR.PREV_ITEM'),
     });
   });
   protected readonly rows = linkedSignal(this.kinds);
