@@ -42,7 +42,7 @@ describe('customer and vehicle clients', () => {
     ];
     const phones = search.getOwnerPhoneAutoCompleteFormat('owner/phonesForShop', pairs);
     server.expectOne('/owner/phonesForShop?phone=555&shopId=4').flush(['15551234567']);
-    await expect(phones).resolves.toEqual(['+1 (555) 123-4567']);
+    await expect(phones).resolves.toEqual(['(555) 123-4567']);
 
     const failed = search.getOwnerVehiclesAutoComplete('owner/lastNames', []);
     server.expectOne('/owner/lastNames').flush(null, { status: 500, statusText: 'broken' });
