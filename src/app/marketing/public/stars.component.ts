@@ -16,7 +16,7 @@ const MOST = 5;
     :host {
       display: inline-flex;
       border-radius: 8px;
-      color: #e59a1c;
+      color: var(--warn-sign);
     }
     span {
       display: grid;

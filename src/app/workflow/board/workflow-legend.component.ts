@@ -60,22 +60,22 @@ import { IconComponent } from '#shared/icon/icon.component';
       width: 9px;
       height: 9px;
       border-radius: 50%;
-      background: #8b9bab;
+      background: var(--passed);
     }
     .line {
       width: 34px;
       height: 6px;
       border-radius: 3px;
-      background: #8b9bab;
+      background: var(--passed);
     }
   `,
 })
 export class WorkflowLegendComponent {
   protected readonly cars = [
     { colour: 'var(--p)', text: 'LBL.RACES.LEGEND.IN_TIME' },
-    { colour: '#e59a1c', text: 'LBL.RACES.LEGEND.WARNING' },
+    { colour: 'var(--warn-sign)', text: 'LBL.RACES.LEGEND.WARNING' },
     { colour: 'var(--bad)', text: 'LBL.RACES.LEGEND.ALERT' },
-    { colour: '#5d6b7a', text: 'LBL.RACES.LEGEND.FINISHED' },
+    { colour: 'var(--mute)', text: 'LBL.RACES.LEGEND.FINISHED' },
   ];
   private readonly dialog = inject(DialogRef);
 
