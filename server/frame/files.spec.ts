@@ -11,7 +11,8 @@ it('reads any part of a long file, also of one that was kept whole before', asyn
   const data = Buffer.from(Uint8Array.from({ length: MB }, (_, place) => place % 251));
   data.write('\x89PNG\r\n\x1a\n', 'latin1');
   const name = files.add(1, '/a/', data);
-  store.prepare("INSERT INTO file (path, shopId, type, data) VALUES ('/a/old', 1, 'image/png', ?)").run(data);
+  const keepWhole = store.prepare("INSERT INTO file (path, shopId, type, data) VALUES (?, 1, 'image/png', ?)");
+  for (const path of ['/a/gone', '/a/old']) keepWhole.run(path, data);
 
   const check = async (name: string) => {
     const file = files.open('/a/', name)!;
@@ -25,7 +26,9 @@ it('reads any part of a long file, also of one that was kept whole before', asyn
   };
   await check(name);
   await check('old');
-  await files.divideLongOnes();
+  const divided = files.divideLongOnes();
+  files.remove(1, '/a/', 'gone');
+  await divided;
   await check('old');
   files.move(1, '/a/old', '/b/old');
   files.remove(1, '/b/', 'old');

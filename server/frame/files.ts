@@ -99,9 +99,11 @@ export class Files {
       await pause();
       if (!store.database.isOpen) return;
       store.transaction(() => {
-        const { shopId, data } = store.prepare('SELECT shopId, data FROM "file" WHERE path = ?').get(path)!;
-        const whole = Buffer.from(data as Uint8Array);
-        this.addPieces(String(path), Number(shopId), whole);
+        const file = store.prepare('SELECT shopId, data FROM "file" WHERE path = ?').get(path);
+        // Somebody has deleted it since.
+        if (!file) return;
+        const whole = Buffer.from(file.data as Uint8Array);
+        this.addPieces(String(path), Number(file.shopId), whole);
         store.prepare('UPDATE "file" SET data = ? WHERE path = ?').run(whole.subarray(0, PIECE), path);
       });
     }
