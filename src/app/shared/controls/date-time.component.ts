@@ -160,7 +160,10 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   /** Where the year begins, or ends, that a day without one belongs to: it is meant to be near the one that stood there. */
   private yearOf(formerDay: string): string {
     if (!formerDay) return format(this.now(), DAY);
-    return format(addDays(parseISO(formerDay), this.nearest() === 'next' ? -SEASON : SEASON), DAY);
+    if (this.nearest() === 'last') return format(addDays(parseISO(formerDay), SEASON), DAY);
+    // What is long over isn't moved further back.
+    const isOver = formerDay < format(addDays(this.now(), -SEASON), DAY);
+    return isOver ? formerDay : format(addDays(parseISO(formerDay), -SEASON), DAY);
   }
 
   protected read(text: string): void {
