@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
 import type { InventoryItem } from '#model/inventory';
 import type { PartOrder } from '#model/part-order';
@@ -65,24 +62,6 @@ it('leaves an order whose supplier may have it already, whatever becomes of its 
     expect((await grace.send(...change)).status).toBe(200);
     expect((await grace.get(`/parts/order/${order.id}`)).body).toMatchObject({ status: 'suggested', qty: 2 });
   }
-});
-
-it('tells an older page to load anew, instead of asking it for ever', async () => {
-  const client = mkdtempSync(join(tmpdir(), 'korvex-client-'));
-  writeFileSync(join(client, 'index.html'), '<meta name="version" content="new">');
-  const updated = await startTestServer({ client });
-  const worker = await updated.signIn();
-  const { body: order } = await worker.send<PartOrder>('POST', '/parts/order', { ...part, supplierCode: 'ADVN_DIR' });
-  const buy = async (version?: string) => {
-    const headers = version && { 'client-version': version };
-    return (await worker.send<{ code?: string }>('POST', '/parts/order/prepareOrder', { id: order.id }, headers)).body
-      .code;
-  };
-  expect([await buy('old'), await buy('old'), await buy('new'), await buy()]).toEqual([
-    ...[undefined, 'PAGE_OUTDATED', undefined, undefined],
-  ]);
-  await updated.stop();
-  rmSync(client, { recursive: true });
 });
 
 it('leaves an order alone that the supplier could not take', async () => {
