@@ -231,8 +231,8 @@ it('takes a corrected invoice for no later visit', async () => {
   await photograph('bodydamage', dent.id, 'Dent with rust');
   await second.move('F');
   pass(24 * 30);
-  await first.move('C');
-  await first.move('F');
+  // The second correction follows on the same day.
+  for (const status of ['C', 'F', 'C', 'F'] as const) await first.move(status);
   expect(await send('GET', `/vehicle/${vehicleId}/incompleteConcerns`)).toEqual([]);
   expect(await first.paper()).toEqual(paper);
 });

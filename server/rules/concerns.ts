@@ -27,7 +27,7 @@ function answersTo(store: Store, { id }: Concern, repairId: number): RepairItem[
 }
 
 /** When its work was done. An invoice that is corrected later is no later visit. */
-const doneAt = ({ firstEnded, timeStarted, timeEnded }: StoredRepair) => (firstEnded ? timeStarted : timeEnded) ?? 0;
+const doneAt = ({ visitEnded, timeEnded }: StoredRepair) => visitEnded ?? timeEnded ?? 0;
 
 /** The latest finished repair that has worked on it, if all of that was done: what was refused is still to be mended. */
 export function settledBy(store: Store, concern: Concern): number | undefined {

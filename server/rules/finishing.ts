@@ -8,7 +8,7 @@ import { shopTable } from '../tables/shop.ts';
 import { vehicleTable } from '../tables/vehicle.ts';
 import { hoursTable } from '../tables/worked-hours.ts';
 import { stepTable } from '../tables/workflow.ts';
-import { followDamages, freeDamages, inspectionsOf, keepDamages } from './inspections.ts';
+import { followDamages, freeDamages, hasLeft, inspectionsOf, keepDamages } from './inspections.ts';
 import { giveBackPoints, spendPoints } from './loyalty-discount.ts';
 import { followConcerns, keepConcerns } from './order-concerns.ts';
 import { Shelf } from './shelf.ts';
@@ -154,10 +154,12 @@ export class Finishing {
     const currency = repair.currency ?? this.store.open(shopTable).get(shopId)!.metricCurrency;
     const isKnown = !repair.unfinished || this.isPaidSince(repair);
     const handedOver = repair.handedOver ?? (isKnown ? Date.now() : null);
-    this.repairs.merge({ id, timeEnded: null, firstEnded: timeEnded, currency, handedOver });
+    const isGone = hasLeft(this.store, repair);
+    const visitEnded = isGone ? (repair.visitEnded ?? timeEnded) : null;
+    this.repairs.merge({ id, timeEnded: null, firstEnded: timeEnded, visitEnded, currency, handedOver });
     this.reopen(repair);
     this.shelf.keep(repair);
-    followDamages(this.store, repair);
+    if (!isGone) followDamages(this.store, repair);
   }
 
   private reopen(repair: StoredRepair): void {

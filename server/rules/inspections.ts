@@ -99,8 +99,10 @@ export function freeDamages(store: Store, id: number): void {
   store.open(inspectionTable).merge({ id, damages: null });
 }
 
-/** Of a repair that is taken up again: the car is still there on the same day only. */
-export function followDamages(store: Store, { id: repairId, shopId, timeEnded }: StoredRepair): void {
-  if (dayOf(timeEnded!, timeZoneAt(store, shopId)) !== todayAt(store, shopId)) return;
+/** The car of a repair that is taken up again is still there on the same day only. */
+export const hasLeft = (store: Store, { shopId, timeEnded, visitEnded }: StoredRepair): boolean =>
+  dayOf((visitEnded ?? timeEnded)!, timeZoneAt(store, shopId)) !== todayAt(store, shopId);
+
+export function followDamages(store: Store, { id: repairId }: StoredRepair): void {
   for (const { id } of inspectionsOf(store, repairId)) freeDamages(store, id);
 }

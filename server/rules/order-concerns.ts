@@ -25,11 +25,11 @@ const keptBy = (store: Store, { id: repairId, status }: StoredRepair): KeptConce
 
 /** The photos that were taken from this order, and earlier ones once it takes care of the concern. */
 function photosOf(store: Store, concern: StoredConcern, repair: StoredRepair, lines: StoredItem[]) {
-  const { id: repairId, firstEnded } = repair;
+  const { id: repairId, visitEnded } = repair;
   const isTaken = lines.some(({ concernId }) => concernId === concern.id);
   // An invoice that is corrected gets none of a later visit.
   const isLater = (id: number | null) =>
-    !!firstEnded && (store.open(repairTable).get(id ?? 0)?.timeStarted ?? 0) > firstEnded;
+    !!visitEnded && (store.open(repairTable).get(id ?? 0)?.timeStarted ?? 0) > visitEnded;
   return filesOf(store, { recordTable: 'request', recordId: concern.id }).filter((photo) => {
     const takenFor = photo.repairId ?? concern.repairId;
     return takenFor === repairId || (isTaken && !isLater(takenFor));

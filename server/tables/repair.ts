@@ -48,6 +48,8 @@ export type StoredRepair = Stored<
     pointsFrom?: number | null;
     /** When one that was taken up again was finished first. */
     firstEnded?: number | null;
+    /** When its car had left, however often its invoice was corrected since. */
+    visitEnded?: number | null;
     /**
      * When its customer got the invoice, or paid it: that keeps its date from then on. Null while nobody has it, and without
      * it nobody has noted that.
@@ -112,6 +114,7 @@ export const repairTable = table<StoredRepair>('repair', ['vehicleId', 'status',
     pointsRules: true,
     pointsFrom: true,
     firstEnded: true,
+    visitEnded: true,
     handedOver: true,
     unfinished: true,
     pointsBefore: true,
