@@ -394,27 +394,27 @@ test('a template tells the sum that the repair has come to meanwhile', async ({ 
   const body = page.locator('#body');
   await body.fill('Dear Ida');
   await template.selectOption('Sum');
-  await expect(body).toHaveValue('100 dollars');
+  await expect(body).toHaveValue('100.00 dollars');
   // Whoever has only touched the list has their own text back.
   await template.selectOption('');
   await expect(body).toHaveValue('Dear Ida');
   await add();
   await body.fill('');
   await page.getByRole('button', { name: 'Total amount' }).click();
-  await expect(body).toHaveValue('200');
+  await expect(body).toHaveValue('200.00');
   // Over a slow line its writer goes on meanwhile.
   await page.route(`**/repair/${repairId}`, (route) => setTimeout(() => void route.continue(), 700));
   await body.fill('It is ');
   await page.getByRole('button', { name: 'Total amount' }).click();
   await body.focus();
   await page.keyboard.type('in all, and ready', { delay: 90 });
-  await expect(body).toHaveValue('It is 200 in all, and ready');
+  await expect(body).toHaveValue('It is 200.00 in all, and ready');
   await body.fill('It is ');
   for (const name of ['Total amount', 'Repair status']) await page.getByRole('button', { name }).click();
-  await expect(body).toHaveValue('It is 200 Waiting to start ');
+  await expect(body).toHaveValue('It is 200.00 Waiting to start ');
   for (const name of ['Text message', 'Total amount', 'Repair number'])
     await page.getByRole('button', { name }).click();
-  await expect(body).toHaveValue(/^It is 200 Waiting to start 200 \d+ $/);
+  await expect(body).toHaveValue(/^It is 200\.00 Waiting to start 200\.00 \d+ $/);
   await page.unroute(`**/repair/${repairId}`);
 
   await shop.open(page, `main/repair/${repairId}`);
@@ -424,5 +424,5 @@ test('a template tells the sum that the repair has come to meanwhile', async ({ 
   await chat.getByRole('button', { name: 'Templates' }).click();
   await page.getByRole('menuitem', { name: 'App message' }).click();
   await page.getByRole('menuitem', { name: 'Sum' }).click();
-  await expect(chat.locator('li:not(.pending) p')).toHaveText('300 dollars');
+  await expect(chat.locator('li:not(.pending) p')).toHaveText('300.00 dollars');
 });
