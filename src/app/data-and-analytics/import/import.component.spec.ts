@@ -22,9 +22,20 @@ it.each<[told: Partial<ImportResult>, isWhole: boolean, ...lines: string[]]>([
     'Customers - not understood: "Sitio", "$&". Missing: City.',
     '3 of 3.',
   ],
+  [
+    { failedParsingLines: 3, parsedLines: 0, unknownColumns: ['Client'], missingColumns: ['Name'] },
+    false,
+    'Customers - not understood: "Client". Missing: Name.',
+    '0 of 3.',
+  ],
 ])('tells what an import has completed, and first what it did not understand: %j', async (told, isWhole, ...lines) => {
   const result = JSON.stringify({ totalLines: 3, failedParsingLines: 0, parsedLines: 3, ...told });
-  const over: ImportProgress = { status: 'FINISHED_OK', bar: 100, title: 'OWNERS', result };
+  const over: ImportProgress = {
+    status: told.parsedLines === 0 ? 'FINISHED_ERROR' : 'FINISHED_OK',
+    bar: 100,
+    title: 'OWNERS',
+    result,
+  };
   const reports = { importStatus: () => Promise.resolve(over), uploadOwnVehRepCSV: () => Promise.resolve(true) };
   TestBed.configureTestingModule({
     providers: [

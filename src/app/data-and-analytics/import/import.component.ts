@@ -168,10 +168,10 @@ export class ImportComponent {
   private end({ status, title, result, errors }: ImportProgress): void {
     this.uploadStatus.set('complete');
     this.status.set(status);
-    const message = errors?.length ? `LBL.IMPORT.${String(errors)}` : status === 'FINISHED_OK' && 'LBL.IMPORT.RESULT';
+    const message = errors?.length ? `LBL.IMPORT.${String(errors)}` : 'LBL.IMPORT.RESULT';
     const told = result ? (JSON.parse(result) as ImportResult) : undefined;
-    this.resultMsg.set(message && told ? this.resToString(message, told) : '');
-    const unknown = status === 'FINISHED_OK' ? told?.unknownColumns : undefined;
+    this.resultMsg.set(told ? this.resToString(message, told) : '');
+    const unknown = told?.unknownColumns;
     const isPartly = status === 'FINISHED_OK' && !!told?.failedParsingLines;
     this.isWhole.set(status === 'FINISHED_OK' && !isPartly && !unknown?.length);
     const word = status === 'FINISHED_OK' ? 'LBL.MAIN.SUCCESS' : 'LBL.SIGNUP.ERROR';
