@@ -92,8 +92,11 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await answer(page, '$483.25 is paid already', 'In all');
     await write(page, '5000');
     await answer(page, '$5,000.00 is more than the total of $800.00', 'No');
+    await expect(page.getByLabel('Paid', { exact: true })).toHaveValue('50.00');
+    await write(page, '60');
+    await answer(page, '$50.00 is paid already', 'In all');
     await chooseWay(page, 'Credit card');
-    await expectPaper(page, shop, typed, ['Paid Credit card', '−50.00']);
+    await expectPaper(page, shop, typed, ['Paid Credit card', '−60.00']);
   });
 }
 

@@ -166,8 +166,16 @@ export class PaymentComponent {
     this.asked.set(answer.then((fields) => !!fields));
     const fields = await answer.finally(() => this.asked.set(undefined));
     if (fields) return fields.paidBy ? this.payMore(fields, paid) : this.pay(fields, paid);
-    this.typed.set(amountText(this.paid()));
+    this.takeBack();
     return false;
+  }
+
+  /** A field keeps its text as long as the cursor stands in it, where the question has put it back. */
+  private takeBack(): void {
+    this.typed.set(amountText(this.paid()));
+    if (document.activeElement?.id !== 'amount-paid') return;
+    leaveField();
+    void this.leadTo(['amount-paid']);
   }
 
   /** Their list shows in which way the new one was noted, unless its user is about something else by then. */
