@@ -26,7 +26,7 @@ import { TagsComponent } from './tags.component';
         <span class="name">
           <strong>{{ title() }}</strong>
           @if (odometer(); as odometer) {
-            &ngsp;<span class="mute">{{ odometer | distance }} {{ distanceUnit }}</span>
+            &ngsp;<span class="mute">{{ odometer | distance }}&nbsp;{{ distanceUnit }}</span>
           }
         </span>
         <kvx-label-edit class="more" [ref]="isOpen() ? 'LBL.REPAIR.LESS' : 'LBL.REPAIR.MORE'" />
