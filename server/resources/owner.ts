@@ -31,6 +31,7 @@ import { addOwner, repairsFor, withoutPhone } from '../rules/owners.ts';
 import { finishedAlong } from '../rules/removable.ts';
 import { openOrdersOf, removeOwner } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { followRule } from '../rules/sell-prices.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 import { connectionFields, connectionTable, ownerFields, ownerTable } from '../tables/owner.ts';
 import { shopTable } from '../tables/shop.ts';
@@ -156,8 +157,12 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const ownerId = call.own(ownerTable, call.body<Partial<OwnerConnection>>().ownerId).id;
     const former = connections.first({ ownerId })!;
     const connection = connections.merge({ ...call.changes(connectionFields, former), id: former.id });
-    const groups = [former.shopRateId, connection.shopRateId];
-    for (const { id } of followGroup(store, ownerId, groups)) repairs.addUp(id);
+    const orders = repairsFor(store, ownerId);
+    const changed = [
+      ...followGroup(store, orders, [former.shopRateId, connection.shopRateId]),
+      ...followRule(store, orders, [former.pricecalcId, connection.pricecalcId]),
+    ];
+    for (const { id } of changed) repairs.addUp(id);
     return connection;
   });
 

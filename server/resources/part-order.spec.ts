@@ -175,6 +175,17 @@ it("sells from the shelf by the customer's own rule, unless somebody has typed t
     [20, 20, 24, 20],
     [15, 15, 24, 15],
   ]);
+  // Quoted for a car before anybody knew whose it is.
+  const shopRateId = await create('/shop/rate', { customerGroup: 'Fleets', rateStandard: 85 });
+  await eve.send('PUT', '/connection', { ownerId: van.ownerId, shopRateId });
+  const quotedId = await create('/vehicle', { modelMake: 'Ford' });
+  expect(await sellTo(quotedId)).toEqual([20, 20, 24, 20]);
+  const [{ id: repairId, shopId }] = (await eve.get<Repair[]>(`/vehicle/${quotedId}/repairs`)).body;
+  await eve.send('PUT', '/shop', { id: shopId, rateStandard: 95 });
+  for (const workPrice of [95, 99]) await create('/repairItem', { repairId, type: 'L', status: 'SG', workPrice });
+  await eve.send('PUT', '/vehicle', { id: quotedId, ownerId: van.ownerId });
+  const { items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
+  expect(items.map(({ workPrice }) => workPrice)).toEqual([15, 15, 24, 15, 85, 99]);
   // What lies there was priced by the shop's rule of its day.
   await eve.send('PUT', '/pricecalc/matrix', { id: usualRange, mackupPercentage: 130 });
   expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24, 15]);

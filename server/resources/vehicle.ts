@@ -7,13 +7,15 @@ import { pageOf } from '../frame/pages.ts';
 import { type Call, type Resource, type Sent, UPLOAD } from '../frame/resource.ts';
 import { CREATE_REPAIRS, DELETE_CUSTOMERS, READ_CUSTOMERS, UPDATE_CUSTOMERS } from '../frame/rights.ts';
 import { plateKey } from '../frame/texts.ts';
+import { followGroup } from '../rules/labor-rates.ts';
 import { openOrders, removeVehicle } from '../rules/removal.ts';
 import { Repairs } from '../rules/repairs.ts';
+import { followRule } from '../rules/sell-prices.ts';
 import { todayAt } from '../rules/shop-day.ts';
 import { vehicleBySpecification } from '../rules/specifications.ts';
 import { goWith, joinVehicles, lackedBy, nobodysLike, sell, vehicleOf, withNobodys } from '../rules/vehicles.ts';
-import { ownerTable } from '../tables/owner.ts';
-import { IS_ORDINARY, IS_QUOTE, repairTable } from '../tables/repair.ts';
+import { connectionTable, ownerTable } from '../tables/owner.ts';
+import { IS_ORDINARY, IS_QUOTE, repairTable, type StoredRepair } from '../tables/repair.ts';
 import {
   PLATE,
   plateTable,
@@ -41,6 +43,18 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
 
   const ownerIdOf = (call: Call, id: unknown) =>
     !id || Number(id) === PLACEHOLDER_OWNER_ID ? PLACEHOLDER_OWNER_ID : call.own(ownerTable, id).id;
+
+  /** What was quoted before anybody knew for whom costs what it costs them. */
+  function follow(quoted: StoredRepair[], formerId: number | null, ownerId: number | null): void {
+    const terms = [formerId, ownerId].map((id) =>
+      id ? store.open(connectionTable).first({ ownerId: id }) : undefined,
+    );
+    const rates = terms.map((connection) => connection?.shopRateId);
+    const rules = terms.map((connection) => connection?.pricecalcId);
+    for (const { id } of [...followGroup(store, quoted, rates), ...followRule(store, quoted, rules)]) repairs.addUp(id);
+  }
+
+  const ordersOn = (vehicleId: number) => store.open(repairTable).find({ vehicleId, ownerId: null });
 
   function checkVin(shopId: number, vin: string | undefined, id?: number): void {
     const isOthers = (vehicle: Vehicle) => vehicle.id !== id && vehicle.ownerId !== PLACEHOLDER_OWNER_ID;
@@ -77,7 +91,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     if (!known) return vehicles.insert(typed);
     sell(store, known, typed.ownerId);
     // The page of its quote may be open.
-    return vehicles.merge({ ...typed, ...lackedBy(typed, known), id: known.id });
+    const added = vehicles.merge({ ...typed, ...lackedBy(typed, known), id: known.id });
+    follow(ordersOn(known.id), known.ownerId, added.ownerId);
+    return added;
   }
 
   post('/vehicle', UPDATE_CUSTOMERS, (call) => create(call, call.body()));
@@ -112,8 +128,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
         ownerId,
       }),
     );
+    if (ownerId === former.ownerId) return vehicle;
+    follow(ordersOn(vehicle.id), former.ownerId, ownerId);
     // The buyer has other points.
-    if (ownerId !== former.ownerId) for (const { id } of openOrders(store, vehicle.id)) repairs.addUp(id);
+    for (const { id } of openOrders(store, vehicle.id)) repairs.addUp(id);
     return vehicle;
   });
 
@@ -127,7 +145,10 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, no
     const quoted = { ...former, ...changes };
     // Read off the car for the quote: it may have got another one since its last visit.
     const plate = quoted.licensePlate ? { licensePlate: '', licenseState: '' } : {};
-    return joinVehicles(store, quoted, { ...known, ...plate });
+    const orders = ordersOn(former.id);
+    const vehicle = joinVehicles(store, quoted, { ...known, ...plate });
+    follow(orders, former.ownerId, vehicle.ownerId);
+    return vehicle;
   });
 
   remove('/vehicle/:id', DELETE_CUSTOMERS, (call) => {

@@ -8,7 +8,7 @@ import { connectionTable } from '../tables/owner.ts';
 import { shopRateTable } from '../tables/price-calc.ts';
 import { linesOf, repairItemTable, repairTable, type StoredItem, type StoredRepair } from '../tables/repair.ts';
 import { shopTable } from '../tables/shop.ts';
-import { customerOf, repairsFor } from './owners.ts';
+import { customerOf } from './owners.ts';
 
 /** What an hour of labor costs a repair's customer on that day: more at weekends. */
 export function hourFor(store: Store, repair: StoredRepair, type: RepairItem['type']): number {
@@ -22,11 +22,15 @@ export function hourFor(store: Store, repair: StoredRepair, type: RepairItem['ty
 }
 
 /**
- * To be called once a customer has another group. What nobody has approved follows, unless somebody has typed its price:
- * gives the repairs where something has.
+ * To be called once a customer has another group, or an order another customer. What nobody has approved follows, unless
+ * somebody has typed its price: gives the repairs where something has.
  */
-export function followGroup(store: Store, ownerId: number, groups: (number | null | undefined)[]): StoredRepair[] {
-  const open = repairsFor(store, ownerId).filter(({ status }) => !isFinished({ status }));
+export function followGroup(
+  store: Store,
+  orders: StoredRepair[],
+  groups: (number | null | undefined)[],
+): StoredRepair[] {
+  const open = orders.filter(({ status }) => !isFinished({ status }));
   return open.filter(({ id, shopId }) => {
     const shop = store.open(shopTable).get(shopId)!;
     const [former, rates] = groups.map((group) => ratesOf(store.open(shopRateTable).get(group ?? 0), shop));

@@ -1,13 +1,14 @@
 import { listPrice } from '#model/list-price';
 import { sellsAt } from '#model/order-cost';
-import { isCanceled } from '#model/part-order';
+import { isCanceled, isThere } from '#model/part-order';
 import { type PriceCalcMatrix, type PriceCalcWithMatrix, usualCalc } from '#model/price-calc';
+import { isFinished } from '#model/repair-status';
 import { ruledPrice, shelfPrice } from '#model/shelf-price';
 import type { Store } from '../frame/store.ts';
 import { connectionTable } from '../tables/owner.ts';
 import { partOrderTable, type StoredOrder } from '../tables/part-order.ts';
 import { matrixTable, priceCalcTable } from '../tables/price-calc.ts';
-import type { StoredRepair } from '../tables/repair.ts';
+import { linesOf, repairItemTable, type StoredRepair } from '../tables/repair.ts';
 import { customerOf } from './owners.ts';
 
 type Priced = Pick<StoredOrder, 'shopId' | 'supplierCode' | 'priceCost'>;
@@ -52,6 +53,30 @@ const rulesOf = (store: Store, shopId: number): PriceCalcWithMatrix[] =>
 /** Of a part that a repair takes from the shelf. */
 export const shelfPriceFor = (store: Store, order: StoredOrder, repair: StoredRepair | undefined): number | null =>
   shelfPrice(order, rulesOf(store, order.shopId), customersCalc(store, repair));
+
+/**
+ * To be called once a customer has another rule, or an order another customer. What nobody has approved from the shelf
+ * follows, unless somebody has typed its price: gives the repairs where something has.
+ */
+export function followRule(
+  store: Store,
+  repairs: StoredRepair[],
+  calcs: (number | null | undefined)[],
+): StoredRepair[] {
+  const lines = store.open(repairItemTable);
+  return repairs.filter(({ id, shopId, status }) => {
+    const rules = rulesOf(store, shopId);
+    const suggested = isFinished({ status }) ? [] : linesOf(store, id).filter((line) => line.status === 'SG');
+    const changed = suggested.flatMap(({ id, orderId, workPrice }) => {
+      const order = orderId ? store.open(partOrderTable).get(orderId) : undefined;
+      if (!order || !isThere(order)) return [];
+      const [former, price] = calcs.map((calc) => shelfPrice(order, rules, calc));
+      return workPrice === former && price !== former ? { id, workPrice: price } : [];
+    });
+    for (const line of changed) lines.follow(line);
+    return changed.length > 0;
+  });
+}
 
 /** To be called before a rule changes: what it has priced so far is still no price that somebody has typed. */
 export function noteRuledPrices(store: Store, shopId: number): void {
