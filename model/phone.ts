@@ -16,17 +16,17 @@ export function nationalMask(mask: string, phoneCode: string): string {
   return mask.includes('+') ? mask.slice(phoneCode.length + 1).trimStart() : mask;
 }
 
-/**
- * The country of a number with its calling code in front. Outside North America some lack up to a third of the digits,
- * as landlines do; a short number may also be one without the code.
- */
+/** Outside North America some numbers lack up to a third of the digits. */
+export function isLandline(digits: string, { phoneCode, phoneLength }: Country): boolean {
+  const missing = phoneCode.length + Number(phoneLength) - digits.length;
+  return phoneCode !== '1' && digits.startsWith(phoneCode) && missing > 0 && missing <= Number(phoneLength) / 3;
+}
+
+/** The country of a number with its calling code in front; a short number may also be one without the code. */
 export function countryOfPhone(digits: string, countries: readonly Country[]): Country | undefined {
   const among = countries.filter(({ phoneCode }) => phoneCode && digits.startsWith(phoneCode));
-  const missing = ({ phoneCode, phoneLength }: Country) => phoneCode.length + Number(phoneLength) - digits.length;
-  const isLandline = (country: Country) =>
-    country.phoneCode !== '1' && missing(country) > 0 && missing(country) <= Number(country.phoneLength) / 3;
-  const whole = among.find((country) => missing(country) === 0);
-  return whole ?? (digits.length > 10 ? among.find(isLandline) : undefined);
+  const whole = among.find(({ phoneCode, phoneLength }) => phoneCode.length + Number(phoneLength) === digits.length);
+  return whole ?? (digits.length > 10 ? among.find((country) => isLandline(digits, country)) : undefined);
 }
 
 /** How a national number of so many digits is written. */
@@ -34,9 +34,10 @@ export function phoneLayout({ phoneCode, phoneMask = '', phoneLength, landlineMa
   return landlineMask && count < Number(phoneLength) ? landlineMask : nationalMask(phoneMask, phoneCode);
 }
 
-/** A whole number as people write it in its country. */
+/** A whole number as people write it in its country. Where area codes differ in length, a mobile's layout misleads. */
 export function nationalPhone(digits: string, country: Country): string {
   const national = digits.slice(country.phoneCode.length);
+  if (!country.landlineMask && isLandline(digits, country)) return national;
   return applyPhoneMask(phoneLayout(country, national.length), national) || national;
 }
 

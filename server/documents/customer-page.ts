@@ -57,7 +57,7 @@ export const noPage = (request: FastifyRequest) =>
 export function customerPage(page: CustomerPage): { html: string; state: string } {
   const { shop, logo, text, language } = page.house;
   const title = text('LBL.CUSTOMER_PAGE.TITLE', { vehicle: carName(page.repair.vehicle, text) });
-  const phone = callable(shop.phones[0]);
+  const phone = callable(shop.phones[0], shop);
   const content = markup`${summary(page, title)}${results(page)}${photoList(page)}${work(page)}${conversation(page)}`;
   const state = createHash('sha256').update(content.text).digest('base64url');
   const { text: html } = markup`<!doctype html>

@@ -74,12 +74,13 @@ it.each([
 });
 
 it.each([
-  ['4721234567', '+4721234567'],
-  ['19165550100', '+19165550100'],
-  ['9165550100', '9165550100'],
-  ['T-100', ''],
-])('rings %s as %s', (number, link) => {
-  expect(callable(number)).toBe(link);
+  ['US', '4721234567', '+4721234567'],
+  ['US', '19165550100', '+19165550100'],
+  ['US', '9165550100', '9165550100'],
+  ['NZ', '6493001234', '+6493001234'],
+  ['US', 'T-100', ''],
+])('rings from a page of a shop in %s the number %s as %s', (addressCountry, number, link) => {
+  expect(callable(number, { addressCountry })).toBe(link);
 });
 
 it.each([

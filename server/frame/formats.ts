@@ -1,7 +1,7 @@
 import { type Country, numberLocales } from '#model/country';
 import { hasCents } from '#model/currencies';
 import { realPhone } from '#model/owner';
-import { countryOfPhone } from '#model/phone';
+import { countryOfPhone, isLandline } from '#model/phone';
 import { writtenPhone } from '#model/phone-numbers';
 import type { Shop } from '#model/shop';
 import type { Vehicle } from '#model/vehicle';
@@ -67,9 +67,10 @@ export const phone = (number: string | null | undefined, shop: Pick<Shop, 'addre
   writtenPhone(digitsOf(realPhone(number)), homeOf(shop));
 
 /** For a link that rings it, from abroad, too. */
-export function callable(number: string | null | undefined): string {
+export function callable(number: string | null | undefined, shop: Pick<Shop, 'addressCountry'>): string {
   const digits = digitsOf(realPhone(number));
-  return digits.length === 10 && !countryOfPhone(digits, countries) ? digits : digits && `+${digits}`;
+  const hasCode = digits.length !== 10 || !!countryOfPhone(digits, countries) || isLandline(digits, homeOf(shop));
+  return hasCode ? digits && `+${digits}` : digits;
 }
 
 /** With its state, which says nothing alone. */

@@ -60,11 +60,14 @@ describe('phone format', () => {
     ['US', '525512345678', '+52 55 1234 5678'],
     ['US', '380501234567', '+380 (50) 123-4567'],
     ['FR', '33612345678', '06 12 34 56 78'],
+    ['DE', '4989859999', '089859999'],
+    ['US', '4989859999', '(498) 985-9999'],
     ['FR', 'T-33612345678', '*Phone Number is blank but highly desired '],
     ['US', '', ''],
   ])('shows in %s the number %s as %s', (home, phone, text) => {
     const france = { ...usa, code: 'FR', phoneCode: '33', phoneMask: '# ## ## ## ##', phoneLength: 9 };
-    knowCountries([usa, { ...usa, code: 'MX', phoneCode: '52', phoneMask: '## #### ####' }, france]);
+    const germany = { ...usa, code: 'DE', phoneCode: '49', phoneMask: '### #######' };
+    knowCountries([usa, { ...usa, code: 'MX', phoneCode: '52', phoneMask: '## #### ####' }, france, germany]);
     expect(phoneText(phone, home)).toBe(text);
     knowCountries([]);
   });

@@ -1,5 +1,5 @@
 import type { Country } from '#model/country';
-import { applyPhoneMask, countryOfPhone, nationalPhone, trunkOf } from '#model/phone';
+import { applyPhoneMask, countryOfPhone, isLandline, nationalPhone, trunkOf } from '#model/phone';
 import { knownCountries } from './known-countries';
 
 const NATIONAL = '(###) ###-####';
@@ -64,7 +64,10 @@ export function formatPhone<T extends string | null | undefined>(value: T, lastT
 /** As people in that country dial a stored number: only those from elsewhere need their calling code. */
 export function phoneText<T extends string | null | undefined>(value: T, home: string | null): T | string {
   const digits = phoneDigits(value ?? '');
-  const homeCode = knownCountries.find(({ code }) => code === home)?.phoneCode ?? '1';
+  const own = knownCountries.find(({ code }) => code === home);
+  // With its calling code it may be as long as a North American number without one.
+  if (own && isLandline(digits, own) && !value?.includes('T-')) return trunkOf(home) + nationalPhone(digits, own);
+  const homeCode = own?.phoneCode ?? '1';
   const code = countryOfPhone(digits, knownCountries)?.phoneCode ?? (/^1?\d{10}$/.test(digits) ? '1' : undefined);
   if (code !== homeCode || !value || value.includes('T-')) return formatPhone(value);
   return trunkOf(home) + formatPhone(value, true);
