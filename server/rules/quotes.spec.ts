@@ -34,6 +34,11 @@ it('keeps a quote as long as it was to hold when it was written, or longer', asy
 
   await live(30);
   const quotes = [await write()];
+  // Somebody has pressed the wrong one.
+  for (const [seconds, days] of [365, 30].entries()) {
+    vi.setSystemTime(start + (seconds + 1) * 1000);
+    await live(days);
+  }
   vi.setSystemTime(start + day);
   await live(2);
   quotes.push(await write());

@@ -32,12 +32,14 @@ export const holdsSecrets = (appArea: string) => appArea === CARD_READER;
 const isSecret = (config: Pick<ShopConfig, 'appArea' | 'paramName'>) =>
   holdsSecrets(config.appArea) && config.paramName !== 'MODEL_PAYMENT_TYPE';
 
-/** How long quotes lived that were written before somebody chose less. */
-const LONGER_LIVES = 'FORMER_QUOTA_REPAIR';
-interface LongerLife {
+/** How long quotes lived that were written before somebody chose otherwise. */
+const FORMER_LIVES = 'FORMER_QUOTA_REPAIR';
+interface FormerLife {
   until: number;
   life: number;
 }
+/** In milliseconds: a wrong choice that is corrected so soon has promised nobody anything. */
+const SOON = 60_000;
 const lifeOf = (config: Pick<ShopConfig, 'paramValue'> | undefined) => Number(config?.paramValue) || 0;
 
 /** The shops' settings: one record an area and parameter, its value a text. */
@@ -81,19 +83,20 @@ export class ShopConfigs {
    * that were `written` under it.
    */
   quoteLifetime(shopId: number, written: number | null = Infinity): number {
-    const promised = this.longerLives(shopId).filter(({ until }) => until > (written ?? 0));
+    const promised = this.formerLives(shopId).filter(({ until }) => until > (written ?? 0));
     const lives = [lifeOf(this.get(shopId, 'QUOTA_REPAIR', 'TIME_TO_LIVE')), ...promised.map(({ life }) => life)];
     return lives.includes(0) ? 0 : Math.max(...lives);
   }
 
-  private longerLives(shopId: number): LongerLife[] {
-    const stored = this.configs.first({ shopId, appArea: LONGER_LIVES, paramName: '' });
-    return JSON.parse(stored?.paramValue ?? '[]') as LongerLife[];
+  private formerLives(shopId: number): FormerLife[] {
+    const stored = this.configs.first({ shopId, appArea: FORMER_LIVES, paramName: '' });
+    return JSON.parse(stored?.paramValue ?? '[]') as FormerLife[];
   }
 
   private keepLife(shopId: number, life: number): void {
-    const lives = [...this.longerLives(shopId), { until: this.store.now, life }];
-    this.set(shopId, LONGER_LIVES, '', JSON.stringify(lives));
+    const [former, until] = [this.formerLives(shopId), this.store.now];
+    if (until - (former.at(-1)?.until ?? 0) < SOON) return;
+    this.set(shopId, FORMER_LIVES, '', JSON.stringify([...former, { until, life }]));
   }
 
   /** Without a value the stored one stays. */
@@ -103,7 +106,7 @@ export class ShopConfigs {
     const paramValue = value && isSecret(key) ? this.secrets.encrypt(value) : value;
     if (former && paramName === 'TIME_TO_LIVE' && appArea === 'QUOTA_REPAIR' && value !== undefined) {
       const [life, next] = [lifeOf(former), lifeOf({ paramValue: value })];
-      if (next && (!life || life > next)) this.keepLife(shopId, life);
+      if (life !== next) this.keepLife(shopId, life);
     }
     return this.opened(
       former
