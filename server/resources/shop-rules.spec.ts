@@ -60,6 +60,29 @@ it('lets the rules of the settings decide what a new repair begins with', async 
   expect([(await print(null)).notesPrint, (await print('F')).notesPrint]).toEqual(['T', 'F']);
 });
 
+it('has one line for a complaint whose refused work is taken over', async () => {
+  const grace = await server.signIn();
+  const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;
+  const { vehicleId } = await grace.addCar();
+  const first = await post<Repair>('/repair', { vehicleId });
+  for (const issueDescription of ['It pulls', 'It smokes']) {
+    const { id: concernId } = await post<Concern>('/schedule', { vehicleId, repairId: first.id, issueDescription });
+    if (issueDescription === 'It smokes') continue;
+    const line = { repairId: first.id, type: 'L', workDescription: 'Align it', concernId, status: 'RJ' };
+    await post('/repairItem', line);
+  }
+  await grace.send('PUT', '/repair', { id: first.id, status: 'F' });
+  await post('/shop/config', {
+    appArea: 'MANAGE_REPAIR',
+    paramName: 'COPY_NOT_CLOSED_CONCERN',
+    paramValue: 'AUTO_COPY',
+  });
+  const { id } = await post<Repair>('/repair', { vehicleId });
+  await post(`/repair/${id}/previous/copyRejectedItems`, {});
+  const { items } = (await grace.get<Repair>(`/repair/${id}`)).body;
+  expect(items!.map(({ workDescription }) => workDescription)).toEqual(['It smokes', 'Align it']);
+});
+
 it('charges the time to prepare once, as a line of its own where the shop wants that', async () => {
   const grace = await server.signIn();
   const post = async <T>(path: string, body: unknown) => (await grace.send<T>('POST', path, body)).body;

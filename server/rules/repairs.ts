@@ -441,7 +441,13 @@ export class Repairs {
       );
       this.repairs.follow({ id: repair.id, maintenanceMileage });
     }
-    const isThere = (concernId: number | null) => !!concernId && !!this.store.open(concernTable).get(concernId);
+    const concerns = this.store.open(concernTable);
+    const isThere = (concernId: number | null) => !!concernId && !!concerns.get(concernId);
+    // Their complaints may have got lines by themselves, which nobody has filled in.
+    const isEmpty = ({ concernId, workDescription, workHours, status }: StoredItem) =>
+      status === 'SG' && workHours === null && concerns.get(concernId ?? 0)?.issueDescription === workDescription;
+    const isDouble = (line: StoredItem) => isEmpty(line) && left.some(({ concernId }) => concernId === line.concernId);
+    for (const { id } of this.itemsOf(repair.id).filter(isDouble)) this.items.remove(id);
     return this.addItems(
       repair.id,
       left.map((item) => ({
