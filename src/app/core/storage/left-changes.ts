@@ -18,10 +18,15 @@ export class LeftChanges {
     return (this.storage.get(this.keyOf(repairId)) as LeftChange[] | null) ?? [];
   }
 
-  keep(repairId: number, changes: LeftChange): void {
-    const all = this.read(repairId);
-    const former = all.find(({ id }) => id === changes.id);
-    this.write(repairId, [...all.filter((other) => other !== former), { ...former, ...changes }]);
+  /** Gives what takes it back. */
+  keep(repairId: number, changes: LeftChange): () => void {
+    const former = this.read(repairId).find(({ id }) => id === changes.id);
+    const put = (change?: LeftChange) => {
+      const others = this.read(repairId).filter(({ id }) => id !== changes.id);
+      this.write(repairId, change ? [...others, change] : others);
+    };
+    put({ ...former, ...changes });
+    return () => put(former);
   }
 
   /** The first one for these lines: from now on it stands in its fields. */
