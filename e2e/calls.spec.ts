@@ -91,6 +91,15 @@ test('books anew who canceled yesterday, and the time that got free', async ({ p
 
   await cell('10:00 AM, Erin').click();
   const start = page.getByLabel('Start');
+  // Another day, and back.
+  for (const [day, status] of [
+    ['3/18', 'Booked'],
+    ['3/17', 'Canceled'],
+  ]) {
+    await start.fill(day);
+    await page.keyboard.press('Tab');
+    await expect(page.getByLabel('Status').locator('option:checked')).toHaveText(status);
+  }
   await start.click();
   // In place of what stands there, and in its year.
   await page.keyboard.type('3/15 10am', { delay: 40 });

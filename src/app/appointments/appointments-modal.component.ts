@@ -178,7 +178,10 @@ export class AppointmentsModalComponent implements OnInit {
 
   constructor() {
     effect(() => (this.day = dayOf(this.start())));
-    effect(() => this.isOtherVisit() && untracked(() => this.bookAnew()));
+    effect(() => {
+      const [from, to] = this.isOtherVisit() ? [this.place().appointment!.status, BOOKED] : [BOOKED, this.calledOff];
+      untracked(() => this.bookAnew(from, to));
+    });
     effect(() => {
       const told = this.told();
       if (told && this.conflict() !== told) this.toast.forget(told);
@@ -197,9 +200,13 @@ export class AppointmentsModalComponent implements OnInit {
     return !isSame || dayOf(this.start()) !== dayOf(appointment.timeStart);
   }
 
-  private bookAnew(): void {
-    const { status } = this.place().appointment!;
-    this.booking.update((booking) => (booking.status === status ? { ...booking, status: BOOKED } : booking));
+  /** How it was called off, while it counts as booked for that reason alone. */
+  private calledOff?: string;
+
+  private bookAnew(from: string, to?: string): void {
+    const isMeant = !!to && this.booking().status === from;
+    if (isMeant) this.booking.update((booking) => ({ ...booking, status: to }));
+    this.calledOff = isMeant && to === BOOKED ? from : undefined;
   }
 
   private listOf(path: string) {
