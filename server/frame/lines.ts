@@ -4,7 +4,7 @@ import { withoutEmptyHeads } from '#model/headings';
 import { isDiscount, isGroupEnd, isGroupStart, isLabor, isOrdinary, isText, kindOf } from '#model/line-kinds';
 import { decimalMark } from '#model/numbers';
 import type { Repair, RepairItem } from '#model/repair';
-import { isFinished } from '#model/repair-status';
+import { isFinished, kindOfStatus } from '#model/repair-status';
 import type { Shop } from '#model/shop';
 import { count, fineFigure } from './formats.ts';
 import type { Translate } from './labels.ts';
@@ -15,7 +15,7 @@ export const isOpen = (line: Pick<RepairItem, 'type' | 'status'>) => isOrdinary(
 
 /** Nobody owes for work that hasn't begun, or that is only suggested, be it on a quote or on an order. */
 export const isEstimate = ({ status }: Pick<Repair, 'status'>, items: RepairItem[]) =>
-  !isFinished({ status }) && (status !== 'P' || items.some(isOpen));
+  !isFinished({ status }) && (kindOfStatus(status).step !== 'LABOR' || items.some(isOpen));
 
 /** Lines under the head of their group, or between two groups. */
 export interface Block {

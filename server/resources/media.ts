@@ -5,6 +5,7 @@ import {
   type MediaType,
   mediaTypes,
 } from '#model/media';
+import { isFinished } from '#model/repair-status';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { Failure, invalid, notFound } from '../frame/failure.ts';
 import { type LongFile, sendFile } from '../frame/files.ts';
@@ -156,7 +157,7 @@ const resource: Resource = ({ get, post, put, delete: remove, page, store, files
     call.demandRight(kinds[recordTable].read);
     const { key, keyId, repairId } = call.query;
     const repair = recordTable === 'request' && store.ofShop(call.shopId, repairTable, repairId);
-    if (repair && repair.status === 'F') {
+    if (repair && isFinished(repair)) {
       const { photos = [] } = concernsOn(store, repair).find(({ id }) => id === Number(keyId)) ?? {};
       return photos.map((photo) => ({ ...photo, finishedId: repair.id }));
     }

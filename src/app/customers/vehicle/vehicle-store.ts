@@ -8,6 +8,7 @@ import { injectTask } from '#core/task';
 import { TranslateService } from '#core/translate/translate.service';
 import type { ApiError } from '#model/api-error';
 import { PLACEHOLDER_OWNER_ID } from '#model/owner';
+import { isFinished } from '#model/repair-status';
 import type { Vehicle } from '#model/vehicle';
 import { MessageModalService } from '#shared/message/message-modal.service';
 import { noMileage, unreadable } from '#shared/controls/unreadable';
@@ -311,7 +312,7 @@ export class VehicleStore {
   /** Whether anybody has an invoice for it; undefined when nobody knows. */
   hasInvoice({ id }: Vehicle): Promise<boolean | undefined> {
     return this.task.run(async () =>
-      (await this.vehicleService.getVehicleRepairs(id)).some(({ status }) => status === 'F'),
+      (await this.vehicleService.getVehicleRepairs(id)).some(({ status }) => isFinished({ status })),
     );
   }
 
