@@ -7,8 +7,8 @@ import { every } from '../frame/background.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { escapeHtml, formText, sendPage } from '../frame/html.ts';
 import { Limit } from '../frame/limit.ts';
-import type { Resource } from '../frame/resource.ts';
-import { UPDATE_SETTINGS } from '../frame/rights.ts';
+import type { Call, Resource } from '../frame/resource.ts';
+import { DELETE_SETTINGS, READ_CUSTOMERS, UPDATE_SETTINGS } from '../frame/rights.ts';
 import { isSameSecret } from '../frame/secrets.ts';
 import { Mailing } from '../rules/marketing-mail.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
@@ -21,15 +21,13 @@ const SERVICE = '/mail-service/account/';
 const WORK_EVERY = 5000;
 const GREET_EVERY = 60_000;
 
-const noAccount = () =>
-  new Failure(409, 'MARKETING.ERROR', 'NO_ACCOUNT', 'Mailchimp is not connected. Connect it first.');
 const linkExpired = () =>
   new Failure(400, 'MARKETING.ERROR', 'LINK_EXPIRED', 'Mailchimp was not connected. Close this window and try again.');
 const wrongEmail = () => new Failure(400, 'EMAIL.ERROR', 'WRONG_EMAIL', 'This is no e-mail address.');
 const wrongCode = () => new Failure(400, 'MARKETING.ERROR', 'WRONG_CODE', 'This is not the code that we sent.');
 
 /** The shop's account at the e-mail service, and the address that its e-mails come from. */
-const resource: Resource = ({ getAndChange, post, page, form, store, secrets, outbox }) => {
+const resource: Resource = ({ get, getAndChange, post, delete: remove, page, form, store, secrets, outbox }) => {
   const mailing = new Mailing({ store, secrets, outbox });
   const accounts = store.open(mailAccountTable);
   const links = store.open(integrationTable);
@@ -60,19 +58,26 @@ const resource: Resource = ({ getAndChange, post, page, form, store, secrets, ou
   });
 
   post('/mailchimp/updateAccount', UPDATE_SETTINGS, ({ shopId, query }) => {
-    if (!mailing.linkOf(shopId)) throw noAccount();
+    mailing.accountOf(shopId);
     mailing.setUp(shopId, query.force === 'true');
     return true;
   });
 
   // The sender's address
 
+  const shown = ({ domain, verificationEmail, verified }: Omit<SenderDomain, 'verificationSent'>): SenderDomain => ({
+    domain,
+    verificationEmail,
+    verified,
+    verificationSent: true,
+  });
+
   post('/mailchimp/domains', UPDATE_SETTINGS, (call): SenderDomain => {
     const { shopId } = call;
     const verificationEmail = String(call.body<Partial<SenderDomain>>().verificationEmail ?? '').trim();
     const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(verificationEmail) ?? [];
     if (!domain) throw wrongEmail();
-    if (!mailing.linkOf(shopId)) throw noAccount();
+    mailing.accountOf(shopId);
     const former = domains.first({ shopId, domain });
     const isValid = former?.verificationEmail === verificationEmail && former.until > Date.now();
     // The first letter may still arrive.
@@ -87,7 +92,7 @@ const resource: Resource = ({ getAndChange, post, page, form, store, secrets, ou
       subject: `${code} is your confirmation code`,
       text: `Enter ${code} in Korvex, and ${companyName} can send its e-mails from this address.`,
     });
-    return { domain, verificationEmail, verified: false, verificationSent: true };
+    return shown({ domain, verificationEmail, verified: false });
   });
 
   post('/mailchimp/domains/verify', UPDATE_SETTINGS, ({ shopId, query }): SenderDomain => {
@@ -98,12 +103,33 @@ const resource: Resource = ({ getAndChange, post, page, form, store, secrets, ou
       wrongCodes.count(who);
       throw wrongCode();
     }
-    const { domain, verificationEmail } = domains.merge({ id: asked.id, verified: true });
-    accounts.merge({ id: accounts.first({ shopId })!.id, sender: verificationEmail });
+    const confirmed = domains.merge({ id: asked.id, verified: true });
+    const { verificationEmail } = confirmed;
+    accounts.merge({ id: mailing.accountOf(shopId).id, sender: verificationEmail });
     const configs = new ShopConfigs({ store, secrets });
     configs.set(shopId, 'EMARKET', 'EMAIL', verificationEmail);
     configs.set(shopId, 'EMARKET', 'IS_VERIFIED_EMAIL', 'true');
-    return { domain, verificationEmail, verified: true, verificationSent: true };
+    return shown(confirmed);
+  });
+
+  get('/mailchimp/domains', READ_CUSTOMERS, ({ shopId }) => domains.find({ shopId }).map(shown));
+
+  function domainOf({ shopId, params: { domain } }: Call) {
+    const found = domains.first({ shopId, domain });
+    if (!found) throw notFound();
+    return found;
+  }
+
+  get('/mailchimp/domains/:domain', READ_CUSTOMERS, (call) => shown(domainOf(call)));
+
+  remove('/mailchimp/domains/:domain', DELETE_SETTINGS, (call) => {
+    const { id, shopId, domain } = domainOf(call);
+    domains.remove(id);
+    const account = accounts.first({ shopId });
+    if (!account?.sender?.endsWith(`@${domain}`)) return true;
+    accounts.merge({ id: account.id, sender: null });
+    new ShopConfigs({ store, secrets }).set(shopId, 'EMARKET', 'IS_VERIFIED_EMAIL', 'false');
+    return true;
   });
 
   // The service itself, which asks for the shop's consent

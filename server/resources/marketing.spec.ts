@@ -365,6 +365,48 @@ it('counts what left, was opened and clicked', async () => {
   expect(await figures('TOTAL')).toMatchObject({ sentIncrease: 100, openedNumber: 1 });
 });
 
+it('leaves deleted what the shop has deleted, until it brings that back', async () => {
+  const { id } = campaignOf('KVX_HOLIDAYS');
+  const schedule = (await send<EmarketSchedule[]>('GET', '/emarket/schedules')).find((one) => one.campaignId === id)!;
+  const statuses = () =>
+    Promise.all(
+      [`/mailchimp/campaigns/${id}`, `/emarket/schedules/${schedule.id}`, '/mailchimp/templates/3'].map(
+        async (path) => (await shop.send('GET', path)).status,
+      ),
+    );
+  expect(await statuses()).toEqual([200, 200, 200]);
+  await send('DELETE', `/mailchimp/campaigns/${id}`);
+  await send('DELETE', '/mailchimp/templates/3');
+  mailing.setUp(shopId);
+  expect([await statuses(), campaignOf('KVX_HOLIDAYS')]).toEqual([[404, 404, 404], undefined]);
+  await send('POST', '/recovery/latest', { tableName: 'campaign', id });
+  await send('POST', '/mailchimp/updateAccount?force=true');
+  expect(await statuses()).toEqual([200, 200, 200]);
+});
+
+it("sends a shop's own campaign when it is told to, and again on its day", async () => {
+  const { email } = await addRepair();
+  const { id } = await send<Campaign>('POST', '/mailchimp/campaigns', { title: 'May', subject: 'Brakes in May' });
+  const sendNow = async () => (await shop.send('POST', `/mailchimp/campaigns/${id}/send`)).status;
+  const day = Date.now() + 3 * DAY;
+  await send('POST', '/emarket/schedules', { campaignId: id, campaignType: 'NEWSLETTERS_EMAIL', timeNext: day });
+  expect(await sendNow()).toBe(400);
+  await turnOn('May');
+  expect(await sendNow()).toBe(200);
+  const received = async (count: number) => {
+    for (let portion = 0; portion < 20; portion++) mailing.work();
+    expect(lettersTo(email)).toEqual(Array<string>(count).fill('Brakes in May'));
+  };
+  await received(1);
+  await waitUntil(day);
+  await received(2);
+  await pass(3);
+  await received(2);
+  const { id: welcome } = campaignOf('KVX_WELCOME');
+  await turnOn('KVX_WELCOME');
+  expect((await shop.send('POST', `/mailchimp/campaigns/${welcome}/send`)).status).toBe(400);
+});
+
 it('takes no address for its sender that has not been confirmed', async () => {
   const replyTo = async () => (await send<Campaign[]>('GET', '/mailchimp/campaigns'))[0].replyTo;
   const verificationEmail = 'office@northside.example';
@@ -377,4 +419,8 @@ it('takes no address for its sender that has not been confirmed', async () => {
   const letters = await shop.visit(`/outbox?key=${shop.settings.outboxKey}`);
   expect(await verify(/(\d{6}) is your confirmation code/.exec(letters)![1])).toBe(200);
   expect(await replyTo()).toBe(verificationEmail);
+  const domain = '/mailchimp/domains/northside.example';
+  expect([await send('GET', domain)]).toEqual(await send('GET', '/mailchimp/domains'));
+  await send('DELETE', domain);
+  expect([await send('GET', '/mailchimp/domains'), await replyTo()]).toEqual([[], null]);
 });

@@ -5,6 +5,7 @@ import { isFinished, isQuote } from '#model/repair-status';
 import type { Vehicle } from '#model/vehicle';
 import { randomText } from '../frame/access.ts';
 import { folded } from '../frame/conditions.ts';
+import { Failure, invalid } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
 import { reachableAt } from '../frame/network.ts';
 import type { Api, OfShop } from '../frame/resource.ts';
@@ -31,7 +32,16 @@ import { vehicleTable } from '../tables/vehicle.ts';
 import { carNames, greetingOf } from './letters.ts';
 import { Loyalty } from './loyalty.ts';
 import { customerOf, repairsFor } from './owners.ts';
-import { BIRTHDAY as BIRTHDAY_LETTER, isBirthday, lookNamed, nextTime, suppliedCampaigns } from './marketing.ts';
+import {
+  BIRTHDAY as BIRTHDAY_LETTER,
+  isBirthday,
+  isSupplied,
+  lookNamed,
+  nextTime,
+  suppliedCampaigns,
+  suppliedType,
+} from './marketing.ts';
+import { remove as removeRecord } from './removal.ts';
 import { dayOf, later } from './report-periods.ts';
 import { timeZoneAt, todayAt } from './shop-day.ts';
 import { wordingIn } from './shop-texts.ts';
@@ -49,6 +59,11 @@ const FETCHED_AFTER = DAY / 24;
 const NOTED_EVERY = 600_000;
 /** Letters of a campaign in one go: the shop works meanwhile. */
 const AT_ONCE = 200;
+
+const noAccount = () =>
+  new Failure(409, 'MARKETING.ERROR', 'NO_ACCOUNT', 'Mailchimp is not connected. Connect it first.');
+const sentByItself = () => invalid('This campaign goes to each customer by itself, when it is time for it.');
+const turnedOff = () => invalid('Turn this campaign on first.');
 
 type Customer = Parameters<Loyalty['give']>[0];
 interface Letter {
@@ -112,9 +127,18 @@ export class Mailing {
     return this.links.find({ shopId, service: 'ACCNT' }).find(({ packageName }) => packageName === 'CHIMP');
   }
 
-  /** The supplied campaigns that are missing; `force` also puts back how the others were supplied. */
+  /** Where the service keeps what the shop has there. */
+  accountOf(shopId: number) {
+    const account = this.linkOf(shopId) && this.accounts.first({ shopId });
+    if (!account) throw noAccount();
+    return account;
+  }
+
+  /** The supplied campaigns that are missing, but for deleted ones; `force` also puts back how the others were supplied. */
   setUp(shopId: number, force = false): void {
     const stored = this.campaigns.find({ shopId });
+    const account = this.accounts.first({ shopId });
+    if (account && force) this.accounts.merge({ id: account.id, deletedTemplates: [] });
     const text = translator();
     const supplied = [
       ...suppliedCampaigns.map((campaign) => ({
@@ -128,7 +152,7 @@ export class Mailing {
       const known = stored.find((campaign) => campaign.title === title);
       const templateId = lookNamed(template).id;
       if (known && force) this.campaigns.merge({ id: known.id, subject, templateId });
-      if (known) continue;
+      if (known || account?.deletedCampaigns?.includes(title)) continue;
       const { id: campaignId } = this.campaigns.insert({
         shopId,
         title,
@@ -155,6 +179,31 @@ export class Mailing {
     const { id } = campaign;
     if ((campaign.kvxStatus === 'ACTIVE') === isOn) return;
     this.campaigns.merge({ id, kvxStatus: isOn ? 'ACTIVE' : 'INACTIVE', activeSince: isOn ? Date.now() : null });
+  }
+
+  delete({ id, shopId, title }: StoredCampaign): void {
+    const account = this.accounts.first({ shopId });
+    if (account && isSupplied(title)) {
+      const deletedCampaigns = [...(account.deletedCampaigns ?? []), title];
+      this.accounts.merge({ id: account.id, deletedCampaigns });
+    }
+    removeRecord(this.store, campaignTable, id);
+  }
+
+  /** To all customers now, beside the days on which it goes out anyway. */
+  sendNow({ id: campaignId, shopId, title, kvxStatus, isHidden }: StoredCampaign): void {
+    this.accountOf(shopId);
+    const schedule = this.schedules.first({ campaignId });
+    const campaignType = schedule?.campaignType ?? suppliedType(title) ?? 'PROMOTION_EMAIL';
+    if (isHidden || ways[campaignType] !== 'sendDated') throw sentByItself();
+    if (kvxStatus !== 'ACTIVE') throw turnedOff();
+    const timeNext = Date.now();
+    if (!schedule) {
+      this.schedules.insert({ shopId, campaignId, campaignType, recurType: 'ONCE', recurPeriod: 'INSTANT', timeNext });
+    } else if (!schedule.timeNext || schedule.timeNext > timeNext) {
+      const timeFirst = schedule.timeFirst ?? schedule.timeNext;
+      this.schedules.merge({ id: schedule.id, timeFirst, timeNext });
+    }
   }
 
   /** Brings new accounts up to date, and sends what is due. */
@@ -382,6 +431,7 @@ export class Mailing {
     points,
   }: Letter): void {
     const { id: campaignId, shopId, title, templateId } = campaign;
+    const own = isSupplied(title) ? undefined : campaign.subject;
     if (!customer.email || this.isSettled(shopId, occasion, campaignId)) return;
     const { text } = wordingIn(this.store, shopId, customer.language);
     const places = {
@@ -400,10 +450,10 @@ export class Mailing {
       key,
       templateId,
       page: isReviewed ? 'review-page' : hasLoyalty ? 'marketing-public' : null,
-      subject: text(`LBL.CAMPAIGN_SUBJECT.${title}`, places),
+      subject: own ?? text(`LBL.CAMPAIGN_SUBJECT.${title}`, places),
       text: [
         greetingOf(customer.nameFirst, text),
-        text(`LBL.CAMPAIGN_TEXT.${content}`, places),
+        own ?? text(`LBL.CAMPAIGN_TEXT.${content}`, places),
         isReviewed && text('LBL.CAMPAIGN_TEXT.REVIEW'),
         points && text('LBL.CAMPAIGN_TEXT.POINTS', places),
         places.shop,

@@ -20,6 +20,11 @@ interface Supplied {
   first?: (today: string) => string;
 }
 
+/** Of these there are texts in all languages; a shop's own campaign says its subject. */
+export const isSupplied = (title: string) => title === BIRTHDAY.title || !!suppliedType(title);
+export const suppliedType = (title: string) =>
+  suppliedCampaigns.find((campaign) => campaign.title === title)?.campaignType;
+
 /** At noon a date is the same for every summer time. */
 const noonOf = (day: string) => new Date(`${day}T12:00`);
 const dateOf = (date: Date) => format(date, 'yyyy-MM-dd');
@@ -73,6 +78,8 @@ export function nextTime(
   now: number,
   timeZone: string | undefined,
 ): number | null {
+  // It was also sent by hand before.
+  if (first > now) return first;
   const step = steps[recurPeriod];
   if (recurType === 'ONCE' || !step) return null;
   const day = dayOf(first, timeZone);

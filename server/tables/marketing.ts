@@ -1,4 +1,5 @@
-import type { Campaign, EmarketSchedule } from '#model/marketing';
+import { type Campaign, campaignTypes, type EmarketSchedule } from '#model/marketing';
+import { AppSection } from '#model/worker';
 import { type Fields, number, oneOf, optionalText, text } from '../frame/fields.ts';
 import type { Stored } from '../frame/hidden.ts';
 import type { OfShop } from '../frame/resource.ts';
@@ -16,6 +17,10 @@ interface MailAccount extends HasId {
   origin: string;
   /** A confirmed address. */
   sender: string | null;
+  /** Titles of supplied campaigns that the shop doesn't want back. */
+  deletedCampaigns?: string[];
+  /** Ids of templates that it has taken off its list. */
+  deletedTemplates?: string[];
 }
 export const mailAccountTable = table<OfShop<MailAccount>>('mail_account', ['shopId', 'key', 'code']);
 
@@ -29,6 +34,7 @@ export type StoredCampaign = Stored<
   }
 >;
 export const campaignTable = table<StoredCampaign>('campaign', ['shopId'], {
+  bin: { kind: 'campaign', fields: ['subject'], section: AppSection.CONFIGURATIONS },
   hidden: { isHidden: true, activeSince: true },
 });
 export const campaignFields: Fields<Pick<Campaign, 'title' | 'subject' | 'folderId' | 'contentType' | 'listName'>> = {
@@ -49,6 +55,7 @@ export type StoredSchedule = Stored<
   }
 >;
 export const scheduleTable = table<StoredSchedule>('campaign_schedule', ['shopId', 'campaignId'], {
+  parent: ['campaignId', campaignTable],
   hidden: { timeFirst: true, lastOwnerId: true },
 });
 export const scheduleFields: Fields<Pick<StoredSchedule, 'recurType' | 'recurPeriod' | 'timeNext'>> = {
@@ -58,6 +65,11 @@ export const scheduleFields: Fields<Pick<StoredSchedule, 'recurType' | 'recurPer
     empty: null,
     read: (value, name) => number.read(typeof value === 'string' ? Date.parse(value) : value, name),
   },
+};
+
+export const newScheduleFields: Fields<Pick<StoredSchedule, 'campaignType' | keyof typeof scheduleFields>> = {
+  ...scheduleFields,
+  campaignType: oneOf(campaignTypes, 'PROMOTION_EMAIL'),
 };
 
 /** A letter that has left. */

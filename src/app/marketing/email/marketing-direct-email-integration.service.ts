@@ -42,11 +42,11 @@ export class MarketingDirectEmailIntegrationService {
   }
 
   getDomain({ domain }: SenderDomain): Promise<SenderDomain> {
-    return this.http.get(`/mailchimp/domains/${domain}`);
+    return this.http.get(`/mailchimp/domains/${encodeURIComponent(domain ?? '')}`);
   }
 
   deleteDomain({ domain }: SenderDomain): Promise<unknown> {
-    return this.http.delete(`/mailchimp/domains/${domain}`);
+    return this.http.delete(`/mailchimp/domains/${encodeURIComponent(domain ?? '')}`);
   }
 
   getDomainFromEmail(email: string): string | undefined {
