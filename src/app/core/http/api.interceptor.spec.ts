@@ -87,6 +87,38 @@ describe('the request layer', () => {
     vi.useRealTimers();
   });
 
+  it('sends hours for a finished order at once, with what was seen, and the rest once it is open again', async () => {
+    let answer = (_isTakenUp: boolean) => {};
+    TestBed.inject(ApiInterceptor).ask = () => new Promise((resolve) => (answer = resolve));
+    const address = '/repairItem/?typedFor=3';
+    const saved = http.put(
+      address,
+      { id: 7, workPrice: 50, timeDone: 3 },
+      { seen: { id: 7, workPrice: 40, timeDone: 1 } },
+    );
+    const next = async (url: string) => {
+      const requests = await vi.waitFor(() => {
+        const found = server.match(`/deze-ravo${url}`);
+        expect(found).toHaveLength(1);
+        return found;
+      });
+      return requests[0];
+    };
+    const first = { path: '/repair', body: { id: 1, status: 'C' } };
+    const refusal = { status: 'ERROR', type: 'REPAIR.ERROR', code: 'FINISHED', message: '', first };
+    (await next(address)).flush(refusal, { status: 409, statusText: 'No' });
+    const hours = await next(address);
+    expect(hours.request.body).toEqual({ id: 7, timeDone: 3 });
+    expect(JSON.parse(hours.request.headers.get('seen')!)).toMatchObject({ 7: { timeDone: '1' } });
+    hours.flush({});
+    answer(true);
+    (await next('/repair')).flush({});
+    const rest = await next(address);
+    expect(rest.request.body).toEqual({ id: 7, workPrice: 50 });
+    rest.flush({ id: 7 });
+    expect(await saved).toEqual({ id: 7 });
+  });
+
   it('gives the line back when nobody waits for the answer any more', async () => {
     const stop = new AbortController();
     const answer = expect(http.ask('/search', {}, { stop: stop.signal })).rejects.toBeDefined();
