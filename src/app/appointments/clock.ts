@@ -48,9 +48,9 @@ export function clockText(minutes: number): string {
   return `${hour % 12 || 12}:${String(minutes % 60).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
-/** Thu, 01-14, in the order of the country. */
+/** Thu, 01 14; month and day stay on one line, in the order of the country. */
 export function shortDayText(day: Day, country: string | null): string {
-  const [, month, date] = day.split('-');
+  const [month, date] = [day.slice(5, 7), +day.slice(8)];
   const parts = isDayFirst(country) ? [date, month] : [month, date];
-  return `${weekdayName(startOf(day), 'short')}, ${parts.join('-')}`;
+  return `${weekdayName(startOf(day), 'short')}, ${parts.join('\u00a0')}`;
 }
