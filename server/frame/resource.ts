@@ -40,6 +40,8 @@ export class Call {
   private readonly seen: Seen;
   /** Its page was opened before the client was updated: it may not know all that is answered. */
   readonly isOutdated: boolean;
+  /** Somebody is there who can answer a question; the page of what has waited may be closed. */
+  readonly mayAsk: boolean;
   private readonly signedIn: Worker | undefined;
   private readonly store: Store;
   private readonly access: Access;
@@ -60,6 +62,7 @@ export class Call {
     this.reply = init.reply;
     const [own, latest] = [init.request.headers['client-version'], init.reply.getHeader('client-version')];
     this.isOutdated = !!own && !!latest && own !== latest;
+    this.mayAsk = !this.isOutdated && !init.request.headers['page-closed'];
     this.token = init.token;
     this.sender = init.request.ip;
     this.device = deviceOf(init.request);

@@ -116,8 +116,8 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const body = call.body<Partial<Owner>>();
     const phone = freePhone(call, body.phone);
     const owner = call.record(ownerFields);
-    // An older page doesn't know the question, and would never get its customer in.
-    if (call.query.isNew !== 'true' && !call.isOutdated) {
+    // Where nobody can say who is meant, two records are better than none.
+    if (call.query.isNew !== 'true' && call.mayAsk) {
       const { others } = callersFrom(store, call.shopId, phone);
       if (others.length) throw orAnother(phoneKnown(), others);
       const namesakes = call.query.byName === 'true' ? namesakesOf(store, call.shopId, owner) : [];

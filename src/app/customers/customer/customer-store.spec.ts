@@ -162,6 +162,7 @@ describe('CustomerStore', () => {
     ['somebody new', 'new', 8],
     ['the firm', { ...ann, id: 5 }, 5],
     ['nobody', undefined, undefined],
+    ['somebody new where its user has left', 'LEFT', 8],
   ])('asks whose a number is that stands on a record, and goes on with %s', async (_, chosen, id) => {
     store.startNew('');
     type({ nameFirst: 'Pedro', ownerPhone: '19165550177' });
@@ -170,7 +171,8 @@ describe('CustomerStore', () => {
     owners.addOwner.mockReset();
     owners.addOwner.mockRejectedValueOnce({ ...failure('PHONE_KNOWN'), known });
     owners.addOwner.mockImplementation(async (owner) => ({ ...owner, id: 8 }) as Owner);
-    open.mockResolvedValueOnce(chosen);
+    TestBed.inject(Moment).isLeft = chosen === 'LEFT';
+    if (chosen !== 'LEFT') open.mockResolvedValueOnce(chosen);
     expect((await store.save())?.id).toBe(id);
     expect(owners.addOwner.mock.calls.map((call) => call[3])).toEqual(id === 8 ? [false, true] : [false]);
     // The firm keeps its own terms.

@@ -308,10 +308,11 @@ export class CustomerStore {
       return await add(!!record.phone && customer.ownerPhone === this.newCaller);
     } catch (failure) {
       const error = toApiError(failure);
-      if (!error.known || this.moment.isLeft) throw failure;
+      if (!error.known) throw failure;
       const chosen = await this.choose(error.known as Owner[], true);
+      // Whoever has left the screen can't say who is meant, and would have to type it all again.
+      if (chosen === 'new' || (!chosen && this.moment.isLeft)) return add(true);
       if (!chosen) throw { ...error, status: 'NONE' };
-      if (chosen === 'new') return add(true);
       // What was chosen for somebody new isn't theirs.
       this.startPrices();
       return chosen;
