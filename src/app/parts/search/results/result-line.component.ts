@@ -59,8 +59,8 @@ export class ResultLineComponent {
   readonly selectPart = output<ChosenPart>();
 
   protected readonly currency = inject(LocalStorageService).getCurrency() ?? '$';
-  /** Suppliers sell in dollars. */
-  protected readonly sign = computed(() => (this.isStock() ? this.currency : '$'));
+  /** Suppliers sell in dollars. A code keeps its distance from the figures. */
+  protected readonly sign = computed(() => (this.isStock() ? this.currency.replace(/\w$/, '$&\u00a0') : '$'));
   protected readonly isNapa = computed(() => this.selectedLocationId().includes('NAPA'));
   /** Texts typed, by the row. */
   private readonly typed = signal<Record<number, string>>({});
