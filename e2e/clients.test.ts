@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import '@angular/compiler';
+import { subscribe } from 'node:diagnostics_channel';
+import { globSync, readFileSync } from 'node:fs';
 import { provideHttpClient, withInterceptors, withXhr, withXsrfConfiguration } from '@angular/common/http';
 import { inject, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { BrowserTestingModule, platformBrowserTesting } from '@angular/platform-browser/testing';
 import { provideRouter } from '@angular/router';
 import { ChatService } from '#core/clients/chat.service';
+import { IntegrationService } from '#core/clients/integration.service';
 import { OwnerService } from '#core/clients/owner.service';
 import { PartsService } from '#core/clients/parts.service';
 import { PaymentService } from '#core/clients/payment.service';
@@ -21,6 +24,7 @@ import { WsService } from '#core/notifications/ws.service';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import type { NotificationMessage } from '#model/notification';
 import type { PartOrder } from '#model/part-order';
+import type { FastifyInstance } from 'fastify';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { findCars, makeVin } from '../server/cars/cars.ts';
@@ -31,6 +35,13 @@ import { formOf } from '../src/app/parts/orders/rules/order-form';
 import { amountsOf } from '../src/app/parts/orders/rules/order-prices';
 
 // The client's own clients against a running server, without a screen.
+
+const routes: string[] = [];
+subscribe('fastify.initialization', (message) =>
+  (message as { fastify: FastifyInstance }).fastify.addHook('onRoute', ({ method, url }) => {
+    routes.push(`${String(method)} ${url.replace('/deze-ravo', '')}`);
+  }),
+);
 
 const HOST = location.hostname;
 const server = await startServer({ ...settings, host: HOST, port: 8080, brokerPort: 1884, data: ':memory:' });
@@ -104,6 +115,41 @@ it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, righ
   await get(PaymentService).createPartialPayment({ ...payment, amount: 50, status: 'FAILED' }, {});
   expect(await get(PaymentService).getPaymentsListByRepairId(repairId)).toHaveLength(3);
   expect(await get(RepairService).getRepairById(repairId)).toMatchObject({ amountPaid: 197.66 });
+});
+
+it('asks for nothing that the server does not know', () => {
+  const asked = globSync('src/app/**/*.ts', { exclude: ['**/*.spec.ts'] }).flatMap((file) => {
+    const requests = /\bhttp\s*\.(get|post|put|delete|ask)(?:<[^()]*>)?\(\s*(['`])(.+?)\2/gs;
+    return [...readFileSync(file, 'utf8').matchAll(requests)].map(([, method, , path]) => ({ file, method, path }));
+  });
+  expect(asked.length).toBeGreaterThan(300);
+  const unknown = asked.filter(({ method, path }) => {
+    // What is filled in may be any part of an address, and at its beginning several of them.
+    const address = path
+      .replace(/^\$\{.+?\}|\/$/g, '')
+      .replace(/\$\{.+?\}/g, '*')
+      .replace(/[^/]+/g, (part) => (part.includes('*') ? '[^/]+' : `(${part}|:\\w+)`));
+    const verb = method === 'ask' ? 'POST' : method.toUpperCase();
+    const route = new RegExp(`^${verb} ${path.startsWith('/') ? '' : '.+'}${address}$`);
+    return !routes.some((one) => route.test(one));
+  });
+  expect(unknown).toEqual([]);
+});
+
+it('opens repair documentation with the card of a library, and with no other', async () => {
+  const links = get(IntegrationService);
+  const link = (await links.getIntegrationByShopAndServices('TECHDOC', 'CHILTON'))!;
+  const statusWith = async (username: string | null) => {
+    await links.update({ ...link, username, status: 'ACTIVE' }, {});
+    return (await links.getById(link.id)).status;
+  };
+  expect([await statusWith('1234567890123'), await statusWith(link.username)]).toEqual(['NOT_YET', 'ACTIVE']);
+});
+
+it('adds a manufacturer that the catalog lacks, once', async () => {
+  const parts = get(PartsService);
+  for (const _ of [1, 2]) expect(await parts.callManufacturerById('acme_brakes')).toMatchObject({ id: 'acme_brakes' });
+  expect(await parts.callManufacturerByName('ACME')).toMatchObject([{ id: 'acme_brakes', nameFull: 'Acme brakes' }]);
 });
 
 it('finds every picture that the constants name', async () => {

@@ -1,10 +1,11 @@
+import type { LocResource } from '#model/location';
+import { denied, notFound } from '../frame/failure.ts';
 import type { Resource } from '../frame/resource.ts';
-import { libraries } from '../rules/libraries.ts';
+import { fold } from '../frame/texts.ts';
+import { libraries, libraryOf } from '../rules/libraries.ts';
 import { shopTable } from '../tables/shop.ts';
 
-const CARD = /^\d{10,14}$/;
-
-const resource: Resource = ({ get, store }) => {
+const resource: Resource = ({ get, post, put, delete: remove, store }) => {
   /** The first letters could mean too many counties, so they are looked for in the shop's state alone. */
   get('/locresource/chilton/counties', 'ANY_WORKER', (call) => {
     const { addressState } = store.open(shopTable).get(call.shopId)!;
@@ -15,17 +16,39 @@ const resource: Resource = ({ get, store }) => {
       .map(({ addressCounty, addressState: state }) => ({ addressCounty, addressState: state }));
   });
 
-  /** The card alone tells the library. */
   get('/locresource/number', 'ANY_WORKER', (call) => {
-    const card = (call.query.libraryCardNumber ?? '').replace(/\s/g, '');
-    const { cards: _cards, ...library } = libraries.find(({ cards }) => CARD.test(card) && card.startsWith(cards)) ?? {
-      id: null,
-      cards: '',
-    };
-    return library;
+    const library = libraryOf(call.query.libraryCardNumber);
+    return library ? shown(library) : { id: null };
   });
+
+  const listBy = (field: 'addressCity' | 'addressCounty', wanted: string) =>
+    libraries.filter((library) => fold(library[field]) === fold(wanted).trim()).map(shown);
+  get('/locresource/city/:city', 'ANY_WORKER', ({ params }) => listBy('addressCity', params.city));
+  get('/locresource/county/:county', 'ANY_WORKER', ({ params }) => listBy('addressCounty', params.county));
+
+  get('/locresource/:id', 'ANY_WORKER', (call) => {
+    const id = call.id();
+    const library = libraries.find((one) => one.id === id);
+    if (!library) throw notFound();
+    return shown(library);
+  });
+
+  // All shops have the same register: none of them changes it.
+  const refuse = () => {
+    throw denied();
+  };
+  post('/locresource', 'ANY_WORKER', refuse);
+  put('/locresource', 'ANY_WORKER', refuse);
+  remove('/locresource/:id', 'ANY_WORKER', refuse);
 };
 export default resource;
+
+const shown = ({ id, resourseName, addressCounty, addressState }: (typeof libraries)[number]): LocResource => ({
+  id,
+  resourseName,
+  addressCounty,
+  addressState,
+});
 
 function nameOf({ addressCounty, addressState }: (typeof libraries)[number]): string {
   return `${addressCounty}, ${addressState}`;

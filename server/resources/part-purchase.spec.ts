@@ -46,6 +46,15 @@ it.each([
   expect((await grace.get<PartOrder>(`/parts/order/${id}`)).body).toMatchObject({ status, priceUnit });
 });
 
+it('buys at eBay what has been paid there, and nothing before', async () => {
+  const { id } = await add({ supplierCode: 'EBAY' });
+  const { body } = await send('/placeEbayOrder', { id });
+  const pay = (token: string) => grace.send<PartOrder>('POST', `/ebay/orderPayment?paymentToken=${token}`);
+  expect([body.status, (await pay('x')).status]).toEqual(['suggested', 404]);
+  const { paymentToken } = body as PartOrder & { paymentToken: string };
+  expect((await pay(paymentToken)).body).toMatchObject({ id, status: 'paid' });
+});
+
 it('leaves an order whose supplier may have it already, whatever becomes of its line', async () => {
   const { vehicleId } = await grace.addCar();
   const { id: repairId } = (await grace.send<Repair>('POST', '/repair', { vehicleId })).body;

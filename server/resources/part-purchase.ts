@@ -1,6 +1,6 @@
 import { costed } from '#model/order-cost';
-import type { OrderToBuy } from '#model/part-order';
-import { Failure } from '../frame/failure.ts';
+import { isUnbought, type OrderToBuy } from '#model/part-order';
+import { Failure, notFound } from '../frame/failure.ts';
 import { translator } from '../frame/labels.ts';
 import type { Call, Resource, Sent } from '../frame/resource.ts';
 import { CREATE_ORDERS, UPDATE_STOCK } from '../frame/rights.ts';
@@ -11,6 +11,7 @@ import { shopTable } from '../tables/shop.ts';
 
 /** For what isn't in the store around the corner. */
 const DELIVERY = 6.5;
+const HOUR = 3_600_000;
 
 /** In the worker's language: that page may have no text for it. */
 const pageOutdated = ({ worker }: Call) =>
@@ -63,6 +64,18 @@ const resource: Resource = ({ post, store, secrets }) => {
   for (const path of ['/parts/order/placeNapaOrders', '/nexpart/placeOrders']) {
     post(path, UPDATE_STOCK, (call) => place(call, call.list()));
   }
+
+  /** eBay sells once it is paid, by the token that it gives for that. */
+  post('/parts/order/placeEbayOrder', UPDATE_STOCK, (call) => {
+    const order = purchases.prepare(orderOf(call, call.body()), ...context(call));
+    if (!isUnbought(order) || order.extStatus) return order;
+    return { ...order, paymentToken: secrets.seal({ ebayOrder: order.id, until: Date.now() + HOUR }) };
+  });
+  post('/ebay/orderPayment', UPDATE_STOCK, (call) => {
+    const payment = secrets.unseal<{ ebayOrder?: number; until: number }>(call.query.paymentToken ?? '');
+    if (!payment?.ebayOrder || payment.until < Date.now()) throw notFound();
+    return purchases.place([call.own(partOrderTable, payment.ebayOrder)], ...context(call))[0];
+  });
 
   post('/parts/order/preparePartsTechOrder', UPDATE_STOCK, (call) => {
     const { partNumber, manufacturer, supplierCode, qty } = partOrderFields;

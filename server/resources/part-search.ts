@@ -1,13 +1,11 @@
 import type { EbaySearchPage, NapaSearchPage, PartSpec } from '#model/part';
 import type { ShopSupplier } from '#model/supplier';
 import { carOf, decodeVin } from '../cars/cars.ts';
-import { manufacturers, specOf } from '../catalogue/part-spec.ts';
+import { specOf } from '../catalogue/part-spec.ts';
 import { type CataloguePart, partByNumber, searchParts } from '../catalogue/parts.ts';
 import { fullAddress } from '../documents/frame/links.ts';
-import { notFound } from '../frame/failure.ts';
 import type { Call, Resource } from '../frame/resource.ts';
 import { READ_SUPPLIERS } from '../frame/rights.ts';
-import { fold } from '../frame/texts.ts';
 import { availabilityOf, offersBy, SupplierMoods } from '../rules/part-search.ts';
 import { suppliers } from '../rules/suppliers.ts';
 import { shopSupplierTable } from '../tables/supplier.ts';
@@ -98,17 +96,6 @@ const resource: Resource = ({ get, post, store, settings }) => {
     const manufacturer = (call.query.manufacturer ?? '').replace('*', '');
     const part = partByNumber(call.params.partNumber.replaceAll('*', ' '), manufacturer);
     return part ? [specOf(part, originOf(call), call.worker.language)] : [];
-  });
-
-  get('/parts/manufacturer/byName/:name', 'ANY_WORKER', (call) => {
-    const typed = fold(call.params.name);
-    return manufacturers.filter(({ nameFull }) => fold(nameFull).startsWith(typed));
-  });
-
-  get('/parts/manufacturer/:id', 'ANY_WORKER', (call) => {
-    const found = manufacturers.find(({ id }) => id === call.params.id);
-    if (!found) throw notFound();
-    return found;
   });
 };
 export default resource;

@@ -14,7 +14,9 @@ export class IntegrationService {
     return this.http.get(`/integration/${id}`);
   }
 
-  createNew(link: Partial<Integration>): Promise<Integration> {
+  createNew<Service extends keyof IntegrationPackages>(
+    link: Partial<Integration> & { service: Service; packageName: IntegrationPackages[Service] },
+  ): Promise<Integration> {
     return this.http.post('/integration', link);
   }
 
