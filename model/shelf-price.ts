@@ -17,7 +17,8 @@ export function ruledPrice(order: Shelved, rules: readonly PriceCalcWithMatrix[]
 
 /**
  * What a customer pays for a part from the shelf: a rule of his own counts, but not more than a price that was typed.
- * Nobody types the cost: what came before the shop had a rule follows the present one.
+ * Nobody types the cost: what came before the shop had a rule follows the present one, and so does what an import
+ * brought without a price.
  */
 export function shelfPrice(
   order: Shelved,
@@ -27,7 +28,7 @@ export function shelfPrice(
   const price = sellsAt(order);
   const own = rules.find(({ priceCalc }) => priceCalc.relatedTo === 'C' && priceCalc.id === customersId);
   const usual = ruledPrice(order, rules);
-  const isAtCost = !!order.priceCost && price === order.priceCost;
+  const isAtCost = !!order.priceCost && (price ?? order.priceCost) === order.priceCost;
   const isRuled = isAtCost || price === order.formerPrice || price === usual;
   if (own && order.priceCost && isRuled) return listPrice(own.algorithm, order.priceCost);
   return isAtCost ? usual : price;

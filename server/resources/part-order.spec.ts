@@ -158,11 +158,12 @@ it("sells from the shelf by the customer's own rule, unless somebody has typed t
     create('/parts/order', { ...part, status: 'received', qty: 9, priceUnit: 10, priceList: 20, ...order });
   // It came before the shop had thought of a markup.
   const early = await shelve({ partNumber: 'EARLY', priceList: 10 });
+  const unpriced = await shelve({ partNumber: 'UNPRICED', priceList: null });
   const [[, usualRange], [fleet]] = [await rule('D', 100), await rule('C', 50)];
   const [{ vehicleId }, van] = [await eve.addCar(), await eve.addCar({ companyName: 'Tenvan' })];
   await eve.send('PUT', '/connection', { ownerId: van.ownerId, pricecalcId: fleet });
   const typed = await shelve({ partNumber: 'TYPED', priceList: 24 });
-  const orders = [await shelve({}), await shelve({ pricecalcId: fleet, priceList: 15 }), typed, early];
+  const orders = [await shelve({}), await shelve({ pricecalcId: fleet, priceList: 15 }), typed, early, unpriced];
   const sellTo = async (vehicleId: number) => {
     const repairId = await create('/repair', { vehicleId });
     const prices = orders.map(async (orderId) => {
@@ -172,24 +173,24 @@ it("sells from the shelf by the customer's own rule, unless somebody has typed t
     return Promise.all(prices);
   };
   expect([await sellTo(vehicleId), await sellTo(van.vehicleId)]).toEqual([
-    [20, 20, 24, 20],
-    [15, 15, 24, 15],
+    [20, 20, 24, 20, 20],
+    [15, 15, 24, 15, 15],
   ]);
   // Quoted for a car before anybody knew whose it is.
   const shopRateId = await create('/shop/rate', { customerGroup: 'Fleets', rateStandard: 85 });
   await eve.send('PUT', '/connection', { ownerId: van.ownerId, shopRateId });
   const quotedId = await create('/vehicle', { modelMake: 'Ford' });
-  expect(await sellTo(quotedId)).toEqual([20, 20, 24, 20]);
+  expect(await sellTo(quotedId)).toEqual([20, 20, 24, 20, 20]);
   const [{ id: repairId, shopId }] = (await eve.get<Repair[]>(`/vehicle/${quotedId}/repairs`)).body;
   await eve.send('PUT', '/shop', { id: shopId, rateStandard: 95 });
   for (const workPrice of [95, 99]) await create('/repairItem', { repairId, type: 'L', status: 'SG', workPrice });
   await eve.send('PUT', '/vehicle', { id: quotedId, ownerId: van.ownerId });
   const { items } = (await eve.get<Required<Repair>>(`/repair/${repairId}`)).body;
-  expect(items.map(({ workPrice }) => workPrice)).toEqual([15, 15, 24, 15, 85, 99]);
+  expect(items.map(({ workPrice }) => workPrice)).toEqual([15, 15, 24, 15, 15, 85, 99]);
   // What lies there was priced by the shop's rule of its day.
   await eve.send('PUT', '/pricecalc/matrix', { id: usualRange, mackupPercentage: 130 });
-  expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24, 15]);
-  expect(await sellTo(vehicleId)).toEqual([20, 20, 24, 23]);
+  expect(await sellTo(van.vehicleId)).toEqual([15, 15, 24, 15, 15]);
+  expect(await sellTo(vehicleId)).toEqual([20, 20, 24, 23, 23]);
   const { body } = await eve.send<InventoryItem[]>('POST', '/parts/inventory/inventoryList', { description: 'early' });
   expect(body).toMatchObject([{ priceList: 23 }]);
 });
