@@ -113,6 +113,10 @@ it('finds a caller by each phone on record, and makes a second one only of who i
   const { id } = (await add(driver, '?isNew=true')).body;
   expect(await find('19165557002&several=true')).toEqual([id, tenvan, wife]);
 
+  const old = (await add({ nameLast: 'Old', phone: '9165557009' })).body;
+  expect(old.phone).toBe('9165557009');
+  expect((await add({ phone: '19165557009' })).body.known).toMatchObject([{ id: old.id }]);
+
   const again = { ...driver, nameLast: 'PÁZ ', phone: '19165557005' };
   expect((await add(again, '?byName=true')).body).toMatchObject({ code: 'NAME_KNOWN', known: [{ id }] });
   expect((await add(again)).status).toBe(200);

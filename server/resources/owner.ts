@@ -118,8 +118,9 @@ const resource: Resource = ({ get, post, put, delete: remove, store, secrets, ou
     const owner = call.record(ownerFields);
     // Where nobody can say who is meant, two records are better than none.
     if (call.query.isNew !== 'true' && call.mayAsk) {
-      const { others } = callersFrom(store, call.shopId, phone);
-      if (others.length) throw orAnother(phoneKnown(), others);
+      // Old records lack the code of their country.
+      const { own, others } = callersFrom(store, call.shopId, phone);
+      if (own.length + others.length) throw orAnother(phoneKnown(), [...own, ...others]);
       const namesakes = call.query.byName === 'true' ? namesakesOf(store, call.shopId, owner) : [];
       if (namesakes.length) throw orAnother(nameKnown(), namesakes);
     }
