@@ -126,7 +126,7 @@ function everything(): string[] {
 }
 
 async function addCustomer(phone: string) {
-  const owner = await post<Owner>('/owner', { nameFirst: 'Ida', nameLast: 'Berg', phone });
+  const owner = await post<Owner>('/owner?isNew=true', { nameFirst: 'Ida', nameLast: 'Berg', phone });
   const vehicle = await post<Vehicle>('/vehicle', { ownerId: owner.id, modelMake: 'Honda', vin: `VIN${phone}` });
   const repair = await post<Repair>('/repair/quota', { vehicleId: vehicle.id, description: 'It squeaks' });
   const line = await post<RepairItem>('/repairItem', { repairId: repair.id, type: 'L', workPrice: 95, workHours: 1 });
