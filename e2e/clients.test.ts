@@ -119,19 +119,20 @@ it('takes a customer, a vehicle by VIN, a quote, three lines and a payment, righ
 
 it('asks for nothing that the server does not know', () => {
   const asked = globSync('src/app/**/*.ts', { exclude: ['**/*.spec.ts'] }).flatMap((file) => {
-    const requests = /\bhttp\s*\.(get|post|put|delete|ask)(?:<[^()]*>)?\(\s*(['`])(.+?)\2/gs;
-    return [...readFileSync(file, 'utf8').matchAll(requests)].map(([, method, , path]) => ({ file, method, path }));
+    const requests =
+      /(?:\bhttp\s*\.(get|post|put|delete|ask)(?:<[^()]*>)?|generateUrl)\(\s*(['`])((?:\/|\$\{this\.shop).+?)\2/gs;
+    return [...readFileSync(file, 'utf8').matchAll(requests)].map(([, method = 'get', , path]) => {
+      const verb = method === 'ask' ? 'POST' : method.toUpperCase();
+      return { file, request: `${verb} ${path.replace('${this.shopPath}', '/shop/${id}').replace(/\/$/, '')}` };
+    });
   });
   expect(asked.length).toBeGreaterThan(300);
-  const unknown = asked.filter(({ method, path }) => {
-    // What is filled in may be any part of an address, and at its beginning several of them.
-    const address = path
-      .replace(/^\$\{.+?\}|\/$/g, '')
+  const unknown = asked.filter(({ request }) => {
+    // What is filled in may be any part of an address, and a code may stand for one that the server reads.
+    const route = request
       .replace(/\$\{.+?\}/g, '*')
-      .replace(/[^/]+/g, (part) => (part.includes('*') ? '[^/]+' : `(${part}|:\\w+)`));
-    const verb = method === 'ask' ? 'POST' : method.toUpperCase();
-    const route = new RegExp(`^${verb} ${path.startsWith('/') ? '' : '.+'}${address}$`);
-    return !routes.some((one) => route.test(one));
+      .replace(/(?<=\/)[^/]+/g, (part) => (part.includes('*') ? '[^/]+' : part.replace(/^[A-Z_]+$/, '($&|:\\w+)')));
+    return !routes.some((one) => new RegExp(`^${route}$`).test(one));
   });
   expect(unknown).toEqual([]);
 });

@@ -4,7 +4,7 @@ import { letterAddress } from '../documents/frame/links.ts';
 import { sendPdf } from '../documents/frame/pdf-file.ts';
 import { Failure, notFound } from '../frame/failure.ts';
 import { oneOf } from '../frame/fields.ts';
-import type { Resource } from '../frame/resource.ts';
+import type { Call, Resource } from '../frame/resource.ts';
 import { ShopConfigs } from '../rules/shop-configs.ts';
 
 /** Where customers get the app of a shop. */
@@ -45,15 +45,18 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
     };
   }
 
-  get('/shop/:shopId/downloadAppInfoSheet', 'ANY_WORKER', (call) => {
-    const { language = '', typeDevice, download } = call.query;
-    const sheet = { shopId: call.ownShop(), language, typeDevice: device.read(typeDevice, 'typeDevice') };
-    return sendPdf(call.reply, sheetOf(sheet), { isFile: download === 'true' });
-  });
+  /** Without a device it is the one for phones, which all customers have. */
+  function wanted(call: Call): Sheet {
+    const { language = '', typeDevice = 'CELL' } = call.query;
+    return { shopId: call.ownShop(), language, typeDevice: device.read(typeDevice, 'typeDevice') };
+  }
 
-  getAndChange('/shop/:shopId/sendAppInfoSheet', 'ANY_WORKER', (call) => {
-    const { language = '', typeDevice } = call.query;
-    const sheet = { shopId: call.ownShop(), language, typeDevice: device.read(typeDevice, 'typeDevice') };
+  const show = (call: Call) => sendPdf(call.reply, sheetOf(wanted(call)), { isFile: call.query.download === 'true' });
+  get('/shop/:shopId/downloadAppInfoSheet', 'ANY_WORKER', show);
+  get('/shop/:shopId/viewBarcode', 'ANY_WORKER', show);
+
+  function mail(call: Call): boolean {
+    const sheet = wanted(call);
     const { email } = call.worker;
     if (!email) throw noEmail();
     const sealed = secrets.seal({ infoSheet: sheet, until: Date.now() + DAYS_TO_FETCH });
@@ -66,7 +69,9 @@ const resource: Resource = ({ get, getAndChange, page, store, secrets, files, ou
       attachments: [letterAddress(call.reply.request, SENT + sealed)],
     });
     return true;
-  });
+  }
+  getAndChange('/shop/:shopId/sendAppInfoSheet', 'ANY_WORKER', mail);
+  getAndChange('/shop/:shopId/sendInfoSheet', 'ANY_WORKER', mail);
 
   page(`${SENT}:sealed`, (request, reply) => {
     const { sealed } = request.params as { sealed: string };
