@@ -14,6 +14,7 @@ import { NumberFieldDirective } from './number-field.directive';
 import type { LineForm } from './rules/line-form';
 import { formatAmount } from './rules/line-numbers';
 import { statusLabel } from './rules/line-status';
+import { readersOf } from './rules/note-readers';
 import { UnitChoiceComponent } from './unit-choice.component';
 
 /** Everything of a line but its description: price and count, and what is seldom needed behind "More". */
@@ -60,6 +61,7 @@ export class LineFieldsComponent {
     const line = { ...this.worked(), workerId: Number(workerId) || null };
     return Number(typedFor) || this.whoseHours.typedFor(line, this.repair.repair()?.workerId);
   });
+  protected readonly noteReaders = computed(() => readersOf(this.fields()().value()));
   protected readonly nothing = formatAmount(0);
   protected readonly hasPrice = computed(() => !isText({ type: this.type() }));
   protected readonly hasHours = computed(() => isLabor({ type: this.type() }));
