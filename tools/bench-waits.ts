@@ -29,7 +29,7 @@ export async function* benchWaits(address: string, grace: Worker): AsyncGenerato
   const questions: Record<string, () => Promise<Response>> = {
     "a worker's open work": () => get(`/worker/${id}/openWork`),
     "a customer's statement": () => get(`/report/statement?${statement}`),
-    'orders without a tax': () => get('/shop/untaxedOrders'),
+    'orders to tax': () => get('/shop/ordersToTax?taxLabor=0&taxParts=0'),
     'the accounting file': () => fetch(file),
     'orders by number': () =>
       post(`/shop/${shopId}/process/repairs?pageSize=20`, { repairStatus: 'F', invoice: '1234' }),
