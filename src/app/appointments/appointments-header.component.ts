@@ -35,7 +35,7 @@ export class AppointmentsHeaderComponent {
 
   protected readonly today = injectToday();
   protected readonly isWeek = computed(() => this.period() === 'week');
-  protected readonly title = computed(() => longDayText(this.currentDate()));
+  protected readonly title = computed(() => longDayText(this.currentDate(), this.country));
   private readonly country = inject(LocalStorageService).getCountry();
   protected readonly shortDayText = (day: Day) => shortDayText(day, this.country);
 }

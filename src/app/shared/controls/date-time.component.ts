@@ -101,7 +101,7 @@ export class DateTimeComponent implements FormValueControl<number | null> {
   readonly isLikely = input<(time: number) => boolean>(() => true);
   private readonly shop = injectShopTime();
   private readonly country = inject(LocalStorageService).getCountry();
-  protected readonly wholeDayText = wholeDayText;
+  protected readonly wholeDayText = (day: string) => wholeDayText(day, this.country);
   protected readonly example = `${new Date().getFullYear()}-01-14T16:00`;
 
   protected readonly local = computed(() => this.localOf(this.value()));

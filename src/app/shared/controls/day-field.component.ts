@@ -75,7 +75,7 @@ export class DayFieldComponent {
   private readonly country = inject(LocalStorageService).getCountry();
   protected readonly write = injectDayText();
   protected readonly pattern = patternIn(this.country, 'day').toUpperCase();
-  protected readonly wholeDayText = wholeDayText;
+  protected readonly wholeDayText = (day: string) => wholeDayText(day, this.country);
   protected readonly example = new Date(new Date().getFullYear(), 0, 14);
   protected readonly local = computed(() => (this.day() ? format(readDay(this.day()), LOCAL) : ''));
   protected readonly shown = computed(() => (this.day() ? this.write(readDay(this.day())) : ''));

@@ -12,6 +12,7 @@ class HostComponent {
 
 it('takes and shows the day before its month where people write it so, and names it', async () => {
   localStorage.setItem('country', 'CL');
+  document.documentElement.lang = 'es';
   const fixture = TestBed.createComponent(HostComponent);
   await fixture.whenStable();
   const element: HTMLElement = fixture.nativeElement;
@@ -20,9 +21,10 @@ it('takes and shows the day before its month where people write it so, and names
   field.value = '6/1/2027';
   field.dispatchEvent(new Event('input'));
   await fixture.whenStable();
-  expect(element.textContent).toContain('Wed, January 6');
+  expect(element.textContent).toContain('6 de enero');
   field.dispatchEvent(new Event('change'));
   expect([field.value, fixture.componentInstance.day()]).toEqual(['06-01-2027', '01-06-2027']);
+  document.documentElement.lang = 'en';
   localStorage.clear();
 });
 
