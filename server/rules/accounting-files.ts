@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto';
-import { inPieces, jsonInPieces } from '../frame/background.ts';
+import { promisify } from 'node:util';
+import { gunzip, gzip } from 'node:zlib';
+import { inPieces, inPortions, jsonInPieces } from '../frame/background.ts';
 import type { Store } from '../frame/store.ts';
 import { fold } from '../frame/texts.ts';
 import { accountingFileTable, type FiledInvoice } from '../tables/accounting.ts';
@@ -56,11 +58,11 @@ export class AccountingFiles {
   /** To be called when a file is fetched: it takes the place of those of the same days. */
   async note(period: AccountingPeriod, rows: InvoiceRow[]): Promise<void> {
     const { report, span, currency } = period;
-    const invoices = await filed(rows);
+    const packed = await pack(await filed(rows));
     this.store.transaction(() => {
       const former = this.within(period).filter((file) => (file.currency ?? currency) === currency);
       for (const { id } of former) this.fetched.remove(id);
-      this.fetched.insert({ shopId: this.shopId, report, ...span, currency, invoices });
+      this.fetched.insert({ shopId: this.shopId, report, ...span, currency, packed });
     });
   }
 
@@ -70,20 +72,20 @@ export class AccountingFiles {
     const replaced = new Set(this.within(period).map(({ id }) => id));
     const others = this.fetched.find({ shopId: this.shopId, report }).filter(({ id }) => !replaced.has(id));
     const found: ChangedFile[] = [];
-    for (const { id, invoices: former, digest, ...file } of others.slice(-MOST_FILES)) {
+    for (const { id, packed, digest, ...file } of others.slice(-MOST_FILES)) {
       const other = periodOf(file);
       const rows = await this.invoices(other);
       const invoices = await filed(rows);
-      const changes = former && changesOf(former, invoices);
+      const changes = packed ? changesOf(await unpack(packed), invoices) : undefined;
       if (changes ? changes.length : digest !== (await digestOf(rows)))
-        found.push({ id, period: other, changes, invoices });
+        found.push({ id, period: other, changes, packed: await pack(invoices) });
     }
     return found;
   }
 
   /** To be called when they are told: somebody corrects them by hand, and hears of each only once. */
   tell(files: ChangedFile[]): void {
-    for (const { id, invoices } of files) if (this.fetched.get(id)) this.fetched.merge({ id, invoices });
+    for (const { id, packed } of files) if (this.fetched.get(id)) this.fetched.merge({ id, packed });
   }
 }
 
@@ -97,7 +99,7 @@ export interface ChangedFile {
   period: AccountingPeriod;
   /** Undefined where nobody has noted what was in it. */
   changes?: Change[];
-  invoices: FiledInvoice[];
+  packed: string;
 }
 
 const periodOf = ({
@@ -119,6 +121,23 @@ async function filed(rows: InvoiceRow[]): Promise<FiledInvoice[]> {
       ...piece.map((row) => ({ id: row.id, invoice: row.invoice, customer: row.account, accounts: accountsOf(row) })),
     );
   }
+  return invoices;
+}
+
+/** Years of invoices: as they are, each look at the list of files would hold up all others. */
+async function pack(invoices: FiledInvoice[]): Promise<string> {
+  const lines: string[] = [];
+  for await (const piece of inPieces(invoices)) lines.push(JSON.stringify(piece));
+  return (await promisify(gzip)(lines.join('\n'))).toString('base64');
+}
+
+async function unpack(packed: string): Promise<FiledInvoice[]> {
+  const text = (await promisify(gunzip)(Buffer.from(packed, 'base64'))).toString();
+  const invoices: FiledInvoice[] = [];
+  await inPortions(text ? text.split('\n') : [], (lines) => {
+    for (const line of lines) invoices.push(...(JSON.parse(line) as FiledInvoice[]));
+    return true;
+  });
   return invoices;
 }
 

@@ -35,8 +35,8 @@ interface AccountingFile extends HasId {
   to: number;
   timeZone?: string;
   currency?: string;
-  /** What the books have of it, also by hand since. Of files from before only a digest is known. */
-  invoices?: FiledInvoice[];
+  /** What the books have of it, also by hand since, packed. Of files from before only a digest is known. */
+  packed?: string;
   digest?: string;
 }
 export const accountingFileTable = table<OfShop<AccountingFile>>('accounting_file', ['shopId']);
