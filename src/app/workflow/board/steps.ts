@@ -1,4 +1,4 @@
-import { kindOfStatus, type RepairStatus } from '#model/repair-status';
+import { kindOfStatus, repairOrderStatuses, type RepairStatus } from '#model/repair-status';
 import type { ProcessRepair } from '#model/shop';
 import { optionalSteps, type WorkflowStepState, workflowSteps } from '#model/workflow';
 
@@ -18,6 +18,11 @@ export function allSteps(known: WorkflowStepState[] | undefined): ShownStep[] {
 export function placeOf(status: RepairStatus | undefined): number {
   return workflowSteps.findIndex((step) => status && step === kindOfStatus(status).step);
 }
+
+/** Gives each step its name: the first status that a car has there. */
+export const namingStatuses = workflowSteps.map((step) =>
+  repairOrderStatuses.find((status) => kindOfStatus(status).step === step),
+);
 
 export type Lateness = 'alert' | 'warning' | null;
 

@@ -10,7 +10,7 @@ import { injectTask } from '#core/task';
 import { ToastService } from '#core/toast/toast.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { personName } from '#model/names';
-import { repairOrderStatuses, type RepairStatus } from '#model/repair';
+import type { RepairStatus } from '#model/repair';
 import { isFinished } from '#model/repair-status';
 import type { ProcessRepair } from '#model/shop';
 import { AppSection, type Worker } from '#model/worker';
@@ -23,7 +23,7 @@ import { PhonePipe } from '#shared/phone/phone.pipe';
 import { ChosenDirective } from '#shared/repair/chosen.directive';
 import { WhoseHours } from '#shared/repair/whose-hours';
 import { carText } from '../filter';
-import { type ShownStep, trackOf } from './steps';
+import { namingStatuses, type ShownStep, trackOf } from './steps';
 import { WorkflowStatusComponent } from './workflow-status.component';
 
 /** One repair on its way through the seven steps. */
@@ -69,7 +69,7 @@ export class WorkflowLineComponent {
   /** The app has no mouse that could rest on a step. */
   private readonly isDevice = inject(PlatformService).isDevice();
   protected readonly rested = signal<{ place: number; cell: CdkOverlayOrigin } | undefined>(undefined);
-  protected readonly statuses = repairOrderStatuses;
+  protected readonly statuses = namingStatuses;
   protected readonly isFinished = isFinished;
   protected readonly track = computed(() => trackOf(this.race(), Date.now()));
   protected readonly car = computed(() => carText(this.race().modelYear, this.race().modelMake, this.race().modelName));

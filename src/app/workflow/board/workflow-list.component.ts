@@ -8,7 +8,6 @@ import { injectPages } from '#core/pages';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { TranslateService } from '#core/translate/translate.service';
 import { TranslatePipe } from '#core/translate/translate.pipe';
-import { repairOrderStatuses } from '#model/repair';
 import { emptyRepairFilter, type ProcessRepair, type RepairListFilter } from '#model/shop';
 import { EmptyComponent } from '#shared/controls/empty.component';
 import { LoadingSpinnerComponent } from '#shared/controls/loading-spinner.component';
@@ -28,6 +27,7 @@ import { carText, restoreFilter, toRequest } from '../filter';
 import { injectFilterFields, injectShopWorkers } from '../filter-fields';
 import { workflowHelp } from '../help';
 import { EndInSightDirective } from './end-in-sight.directive';
+import { namingStatuses } from './steps';
 import { WorkflowLineComponent } from './workflow-line.component';
 
 /** As many as the screen holds, by pixels. Where lines are folded, ten are more than that. */
@@ -69,7 +69,7 @@ export class WorkflowListComponent implements OnInit {
   protected readonly workflowHelp = workflowHelp;
   protected readonly shopWorkers = injectShopWorkers();
   protected readonly fields = injectFilterFields(this.shopWorkers);
-  protected readonly statuses = repairOrderStatuses;
+  protected readonly statuses = namingStatuses;
   protected readonly dataFilter = signal(emptyRepairFilter());
   protected readonly hideFilters = signal(false);
   private readonly width = toSignal(inject(BreakpointObserver).observe('(max-width: 700px)'));
