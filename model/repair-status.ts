@@ -42,6 +42,9 @@ export const colorOfStatus = (status: RepairStatus | undefined): string =>
 export const isQuote = (repair: WithStatus): boolean => phaseOf(repair) === 'QUOTE';
 /** Its car is in the shop. */
 export const isOpenOrder = (repair: WithStatus): boolean => phaseOf(repair) === 'OPEN';
+/** Its customer has agreed to the work, which isn't done yet. */
+export const isUnderWay = (repair: WithStatus): boolean =>
+  isOpenOrder(repair) && !kindOfStatus(repair!.status!).isRemovable;
 /** Its customer has the invoice, or may have it. */
 export const isFinished = (repair: WithStatus): boolean => phaseOf(repair) === 'FINISHED';
 

@@ -7,8 +7,8 @@ import type { ChatMessage } from '#model/chat';
 import type { VehicleInspection } from '#model/inspection';
 import type { MediaAttachment } from '#model/media';
 import type { Repair, RepairItem } from '#model/repair';
-import { isQuote } from '#model/repair-status';
-import { isWithoutHours } from '#model/status-moves';
+import { isOpenOrder, isQuote } from '#model/repair-status';
+import { isReached, isWithoutHours } from '#model/status-moves';
 import { Failure } from '../frame/failure.ts';
 import { callable, count, figure, fineFigure, money, unitPrice } from '../frame/formats.ts';
 import { languageOf, type Translate, translator } from '../frame/labels.ts';
@@ -143,7 +143,7 @@ function work({ house, repair }: CustomerPage): Markup | undefined {
   const { shop, text } = house;
   const items = repair.items ?? [];
   // Before, the shop is still at work on them; a quote is nothing but a question.
-  const isAsked = ['C', 'O', 'T', 'P'].includes(repair.status);
+  const isAsked = isOpenOrder(repair) && isReached('C', repair.status);
   const blocks = blocksOf(items);
   if (!blocks.length) return undefined;
   const note = noteOf(repair);

@@ -1,5 +1,7 @@
 import type { ChatMessage } from '#model/chat';
 import type { Repair } from '#model/repair';
+import { isOpenOrder } from '#model/repair-status';
+import { isReached } from '#model/status-moves';
 import type { FastifyRequest } from 'fastify';
 import { customerPage, customerScript, LONGEST_MESSAGE, NEWEST, noPage } from '../documents/customer-page.ts';
 import { openHouse, withCurrency } from '../documents/frame/document.ts';
@@ -57,7 +59,7 @@ const resource: Resource = ({ page, form, store, secrets, files, notifier }) => 
 
   /** Until the repair goes on to its approval, the technician is still at work on them. */
   const inspectionsOf = ({ items = [], status }: Repair) =>
-    ['I', 'D'].includes(status)
+    isOpenOrder({ status }) && !isReached('C', status)
       ? []
       : items.flatMap(({ id: repairItemId }) => store.open(inspectionTable).find({ repairItemId }));
 

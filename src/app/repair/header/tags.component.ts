@@ -4,7 +4,7 @@ import { Delivery } from '#core/http/delivery';
 import { TranslatePipe } from '#core/translate/translate.pipe';
 import { TranslateService } from '#core/translate/translate.service';
 import type { RepairItem } from '#model/repair';
-import { isOpenOrder, isQuote, kindOfStatus } from '#model/repair-status';
+import { isQuote, isUnderWay } from '#model/repair-status';
 import { StartsSelectedDirective } from '#shared/controls/starts-selected.directive';
 import { IconButtonComponent } from '#shared/icon/icon-button.component';
 import { MessageModalService } from '#shared/message/message-modal.service';
@@ -69,8 +69,7 @@ export class TagsComponent {
     const repair = this.store.repair()!;
     if (!(await this.store.add(() => this.orders.addRepairTemplate(repair.id, templateId, known)))) return;
     // Work under way goes back to be approved, which is told by itself.
-    const isUnderWay = isOpenOrder(repair) && !kindOfStatus(repair.status).isRemovable;
-    if (isQuote(repair) || isUnderWay) return;
+    if (isQuote(repair) || isUnderWay(repair)) return;
     const [title, text] = ['LBL.REPAIR.TEMPLATE_ADDED', 'LBL.REPAIR.ADJUST_PRICE_AND_QTY'].map((key) =>
       this.translate.translateRef(key),
     );

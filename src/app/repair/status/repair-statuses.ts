@@ -13,8 +13,8 @@ import type { NoticeKey } from '#model/chat';
 import { withoutEmptyHeads } from '#model/headings';
 import { rateInstead } from '#model/labor-rates';
 import { PLACEHOLDER_OWNER_ID, wayTo } from '#model/owner';
-import { repairOrderStatuses, type RepairOrderStatus, type RepairStatus } from '#model/repair';
-import { isFinished, isQuote, kindOfStatus } from '#model/repair-status';
+import { repairOrderStatuses, type RepairOrderStatus } from '#model/repair';
+import { isFinished, isQuote, isUnderWay, kindOfStatus } from '#model/repair-status';
 import { isUnapproved } from '#model/status-moves';
 import { optionalSteps, type WorkflowStepState } from '#model/workflow';
 import { injectLeadTo } from '#shared/controls/lead-to';
@@ -32,8 +32,6 @@ interface Asked {
 }
 
 const askedNow = (): Asked => ({ from: document.activeElement, begun: gestureBegan() });
-
-const isUnderWay = (status: RepairStatus) => ['O', 'T', 'P'].includes(status);
 
 /** What moves the repair on: the user's buttons, new lines, and the server, of which the customer is told. */
 @Injectable()
@@ -211,7 +209,7 @@ export class RepairStatuses {
   /** Lines were added to a repair under way, of which the customer doesn't know yet. */
   private async downgradeStatusToApproval(): Promise<void> {
     // Whoever only looks on needn't hear that this takes a right.
-    if (!isUnderWay(this.store.repair()!.status) || !this.store.isEditable()) return;
+    if (!isUnderWay(this.store.repair()) || !this.store.isEditable()) return;
     const [check, changed, name, approve] = [
       'LBL.REPAIR.ADJUST_PRICE_AND_QTY',
       'LBL.REPAIR.STATUS_CHANGED',

@@ -1,7 +1,7 @@
 import type { Concern } from '#model/concern';
 import { isDiscount, kindOf } from '#model/line-kinds';
 import { type RepairItem, type RepairOrderStatus, repairOrderStatuses, type RepairStatus } from '#model/repair';
-import type { WorkflowStep } from '#model/workflow';
+import { kindOfStatus } from '#model/repair-status';
 import { placeOf, type ShownStep } from './steps';
 
 /** The statuses before and after this one, steps that the shop has switched off left out. */
@@ -19,17 +19,12 @@ export function neighboursOf(
   };
 }
 
-const shownSteps: Partial<Record<RepairStatus, WorkflowStep>> = {
-  D: 'CHECK',
-  O: 'PART_DELIVERY',
-  T: 'LABOR',
-  P: 'LABOR',
-};
-
 /** The lines that matter while a repair has that status. */
 export function linesFor(status: RepairStatus | undefined, items: readonly RepairItem[]): RepairItem[] {
   if (status === 'C') return items.filter((item) => !isDiscount(item));
-  const step = status && shownSteps[status];
+  // Whoever waits for a technician waits for the labor.
+  const current = status && kindOfStatus(status).step;
+  const step = current === 'WAIT_TECHNICIAN' ? 'LABOR' : current;
   return items.filter((item) => step && kindOf(item).step === step);
 }
 
