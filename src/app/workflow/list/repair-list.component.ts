@@ -1,10 +1,11 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { injectLeftBehind } from '#core/left-behind';
 import { PermissionService } from '#core/permission/permission.service';
 import { injectRead } from '#core/read';
 import { LocalStorageService } from '#core/storage/local-storage.service';
 import { isFinished } from '#model/repair-status';
+import { isStuck } from '#model/shop';
 import { AppSection } from '#model/worker';
 import { IconComponent } from '#shared/icon/icon.component';
 import { LabelEditComponent } from '#shared/label-edit/label-edit.component';
@@ -48,6 +49,8 @@ export class RepairListComponent {
     load: async () => (await this.openOrders.read()).filter(({ status }) => !isFinished({ status })),
     initial: [],
   });
+  /** Without one the list would be empty, as if nothing were open. */
+  protected readonly hasStuck = computed(() => this.pending.value().some((repair) => isStuck(repair, Date.now())));
   private readonly table = viewChild(QuotesRepairComponent);
 
   constructor() {
