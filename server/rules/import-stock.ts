@@ -1,4 +1,5 @@
 import { readRecord } from '../frame/fields.ts';
+import { translator } from '../frame/labels.ts';
 import { inventoryFields, inventoryTable, type StoredInventoryItem } from '../tables/inventory.ts';
 import type { ImportNote } from '../tables/import-note.ts';
 import { partOrderFields, partOrderTable } from '../tables/part-order.ts';
@@ -20,13 +21,13 @@ type Line = Pick<StoredInventoryItem, (typeof fields)[number]>;
 const UNKNOWN = -1;
 
 /** What there was on moving day came with one order. */
-function bringIn({ store, stock, id: shopId }: ImportingShop, part: Line, qty: number): number {
+function bringIn({ store, stock, id: shopId, language }: ImportingShop, part: Line, qty: number): number {
   const { partNumber, manufacturer, description, priceCost, priceList, qtyUnit } = part;
   const income = { qty, qtyUom: qtyUnit || 'EA', priceUnit: priceCost, type: 'I', status: 'noord_income' };
   const order = store.open(partOrderTable).insert({
     ...readRecord(partOrderFields, {
       ...{ partNumber, manufacturer, description, priceCost, priceList, ...income },
-      ...{ poNumber: 'Initial inventory', transactionDate: Date.now() },
+      ...{ poNumber: translator(language)('LBL.AUTOPART.INIT_INVENTORY'), transactionDate: Date.now() },
     }),
     shopId,
   });

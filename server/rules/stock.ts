@@ -462,7 +462,10 @@ export class Stock {
     if (!item) return undefined;
     const orders = this.ordersOf(part);
     const last = orders.findLast((order) => order.priceCost);
-    const { priceCost, priceList } = last ? { ...last, priceList: shelfPriceFor(this.store, last, undefined) } : item;
+    // What came without a price gets none here: it is worked out with each sale, and a corrected import may bring one.
+    const priceOf = (order: StoredOrder) =>
+      sellsAt(order) == null ? null : shelfPriceFor(this.store, order, undefined);
+    const { priceCost, priceList } = last ? { ...last, priceList: priceOf(last) } : item;
     const left = orders.reduce((sum, order) => sum + leftOf(order), 0);
     const figures = { priceCost, priceList, qtyCurrent: Math.max(0, roundQuantity(left)) };
     const isSame = Object.entries(figures).every(([name, value]) => item[name as keyof typeof figures] === value);
