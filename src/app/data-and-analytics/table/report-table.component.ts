@@ -111,7 +111,7 @@ export class ReportTableComponent {
   protected readonly dueDate = signal(isValid(readDay(String(this.place['due']))) ? String(this.place['due']) : '');
   /** Rarer filters have no room on a phone until they are asked for. */
   protected readonly areFiltersShown = signal(false);
-  protected readonly hasLegend = computed(() => !!legends[this.selectedReport()!]);
+  protected readonly hasLegend = computed(() => !!this.selectedReport() && legends[this.selectedReport()!].length > 0);
 
   private readonly asked = signal<Asked | undefined>(undefined);
   protected readonly read = injectRead({
