@@ -34,10 +34,9 @@ export function phoneLayout({ phoneCode, phoneMask = '', phoneLength, landlineMa
   return landlineMask && count < Number(phoneLength) ? landlineMask : nationalMask(phoneMask, phoneCode);
 }
 
-/** A whole number as people write it in its country. Where area codes differ in length, a mobile's layout misleads. */
+/** A whole number as people write it in its country. */
 export function nationalPhone(digits: string, country: Country): string {
   const national = digits.slice(country.phoneCode.length);
-  if (!country.landlineMask && isLandline(digits, country)) return national;
   return applyPhoneMask(phoneLayout(country, national.length), national) || national;
 }
 

@@ -275,7 +275,7 @@ it('takes a stock back as it was exported', async () => {
 it('takes no file of another kind', async () => {
   expect((await importFile('INVENTORY', 'Name,City\nA,B')).errors).toEqual([' IMP-14']);
   const nameless = await importFile('REPAIR_ITEM', 'Invoice,VIN,Date,Cuota\n1,F1,2016-05-04,160');
-  expect(nameless.errors).toEqual([' IMP-14', 'Cuota IMP-17']);
+  expect(nameless).toMatchObject({ totalLines: 1, parsedLines: 0, errors: [' IMP-14', 'Cuota IMP-17'] });
   const parts = 'Part no.,Brand,Qty\nKT-1,Wix,4\nKT-1,WIX,4\n';
   expect(await importFile('INVENTORY', parts)).toMatchObject({ parsedLines: 1, errors: ['3 IMP-02'] });
 });

@@ -266,10 +266,15 @@ export class Imports {
     if (!this.isWanted(job)) return;
     const isOther = columns.found < 2 || (!!kind.needed && !kind.needed.some(columns.has));
     const unknown = [...columns.left].map((heading) => errorOf('IMP-17', heading));
+    const told = Object.entries(kind.tells);
+    const missingColumns = told.filter(([, among]) => !among.some(columns.has)).map(([label]) => label);
+    const understood = columns.left.size ? { unknownColumns: [...columns.left], missingColumns } : {};
     if (!lines.length || isOther || lines.length > MOST_LINES) {
       const code = lines.length || (isOther && file.length) ? 'IMP-14' : 'IMP-15';
+      if (columns.found < 2) return this.fail(job, code);
       // One of these may be what it lacks.
-      return this.fail(job, code, columns.found < 2 ? [] : unknown);
+      const result = isOther ? resultOf(lines, lines.length, { left: lines.length, known: 0 }, understood) : null;
+      return this.end(job, { status: 'FINISHED_ERROR', result }, [errorOf(code), ...unknown]);
     }
 
     // Some end with sums.
@@ -283,9 +288,6 @@ export class Imports {
     if (!this.isWanted(job)) return;
     // Where nothing came in, nothing succeeded.
     const status = errors.known || errors.left < lines.length ? 'FINISHED_OK' : 'FINISHED_ERROR';
-    const told = Object.entries(kind.tells);
-    const missingColumns = told.filter(([, among]) => !among.some(columns.has)).map(([label]) => label);
-    const understood = columns.left.size ? { unknownColumns: [...columns.left], missingColumns } : {};
     this.end(job, { status, result: resultOf(lines, lines.length, errors, understood) }, [
       ...unknown,
       ...errors.entries(),
@@ -350,8 +352,8 @@ export class Imports {
     });
   }
 
-  private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault, more: RunError[] = []): void {
-    this.end(job, { status: 'FINISHED_ERROR' }, [errorOf(code), ...more]);
+  private fail(job: Pick<Job, 'id' | 'shopId' | 'mode'>, code: FileFault): void {
+    this.end(job, { status: 'FINISHED_ERROR' }, [errorOf(code)]);
   }
 
   private end(
@@ -371,7 +373,7 @@ export class Imports {
 function resultOf(
   lines: Line[],
   done: number,
-  { left, known }: LineErrors,
+  { left, known }: Pick<LineErrors, 'left' | 'known'>,
   columns: Pick<ImportResult, 'unknownColumns' | 'missingColumns'> = {},
 ): string {
   const result: ImportResult = {
