@@ -23,6 +23,8 @@ export function serveList<F extends object, T extends F & OfShop<HasId>>(
   list: SettingsList<T, F>,
 ): void {
   const { all, one, table, fields } = list;
+  // Clients may keep the list until they are told of a change: without it they never show what was saved.
+  if (!table.kept) throw new Error(`The table ${table.name} has to say that it is kept.`);
   const records = store.open(table);
 
   get(all, 'ANY_WORKER', (call) => records.find({ shopId: call.ownShop() } as Partial<T>));
