@@ -216,9 +216,14 @@ export class PaymentComponent {
     this.typed.set(amountText(Number(amountPaid)));
     const seen = { amountPaid: over };
     // What comes back as it was seen counts for nothing, but this says that more was paid, each time anew.
-    if (!(await this.change(fields, fields.paidBy ? withTheirs(seen, { paidBy: null }) : seen))) {
-      this.typed.set(amountText(this.paid()));
-      this.typed.tell();
+    const begun = gestureBegan();
+    const isSaved = await this.store.change(fields, fields.paidBy ? withTheirs(seen, { paidBy: null }) : seen);
+    // The refusal says what stands there: whoever types on has seen it.
+    if (!isSaved) this.typed.tell();
+    await this.store.recalculate();
+    if (!isSaved) {
+      const isTypedOn = begun !== gestureBegan() && document.activeElement?.id === 'amount-paid';
+      if (!isTypedOn) this.typed.set(amountText(this.paid()));
       return false;
     }
     // Somebody else has divided the payment meanwhile: only its parts count.

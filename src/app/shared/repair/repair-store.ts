@@ -274,7 +274,10 @@ export class RepairStore {
         return true;
       } catch (failure) {
         this.refusals++;
-        this.toast.errorPopupApi(toApiError(failure));
+        const error = toApiError(failure);
+        // Whoever types the same again has been told of it, however long the next reading takes.
+        if (error.theirs) this.record.merge({ ...error.theirs, id: seen.id });
+        this.toast.errorPopupApi(error);
         // The repair may have been changed elsewhere.
         void this.recalculate();
         return false;
