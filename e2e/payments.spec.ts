@@ -1,6 +1,6 @@
 import type { Repair } from '#model/repair';
 import type { Page } from '@playwright/test';
-import { answer } from './counter.ts';
+import { answer, statusButton } from './counter.ts';
 import { look } from './person.ts';
 import { expect, test, type TestShop } from './shop.ts';
 
@@ -82,6 +82,15 @@ for (const [line, delay] of Object.entries({ quick: 0, slow: 1200 })) {
     await write(page, '350');
     await answer(page, '$300.00 is paid already', 'In all');
     await expectPaper(page, shop, corrected, ['Paid Debit card', '−350.00']);
+
+    // The repair's next step goes on without them.
+    await openOrder(page, shop, { ...cash, status: 'P' });
+    await page.getByLabel('Paid', { exact: true }).click();
+    await page.keyboard.type('200', { delay: 60 });
+    await statusButton(page, 'Finished').click();
+    await answer(page, '$300.00 is paid already', 'Another $200.00');
+    await answer(page, 'Your vehicle is ready', 'Close');
+    await expect(page.locator('.split-payment-popover')).toHaveCount(0);
 
     // What was typed just now takes its way without a question, and one click is enough to write it anew.
     const typed = await openOrder(page, shop);

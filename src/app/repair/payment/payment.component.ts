@@ -181,12 +181,13 @@ export class PaymentComponent {
   /** Their list shows in which way the new one was noted, unless its user is about something else by then. */
   private async payMore(fields: Partial<Repair>, paid: number): Promise<boolean> {
     const begun = gestureBegan();
+    const isLeadOn = !!this.store.target();
     const paying = this.pay(fields, paid);
     // What is paid in all shows in the field at once.
     leaveField();
     const isPaid = await paying;
     if (isPaid) await this.split.load();
-    if (isPaid && begun === gestureBegan()) this.splitList()?.open();
+    if (isPaid && !isLeadOn && begun === gestureBegan()) this.splitList()?.open();
     return isPaid;
   }
 
