@@ -40,8 +40,11 @@ describe('VehicleStore', () => {
     await store.load(7);
   });
 
-  const type = (typed: Partial<VehicleFormValue>) =>
+  const type = (typed: Partial<VehicleFormValue>) => {
+    // Another file's tests may have left a key that was pressed long ago.
+    dispatchEvent(new KeyboardEvent('keydown'));
     store.current().form.value.update((form) => ({ ...form, ...typed }));
+  };
   const leaveField = () => store.afterTrimSelection(store.current());
 
   it('adds a vehicle once, however many fields are left, and keeps what is typed meanwhile', async () => {
