@@ -26,7 +26,9 @@ export type OrderStatus = keyof typeof orderKinds;
 export const orderStatuses = Object.keys(orderKinds) as OrderStatus[];
 
 type WithStatus = Pick<PartOrder, 'status'>;
-export const kindOfOrder = ({ status }: WithStatus): OrderKind => orderKinds[status];
+/** Nobody buys a second time what has a status that an open page doesn't know yet. */
+export const kindOfOrder = ({ status }: WithStatus): OrderKind =>
+  (orderKinds as Partial<Record<string, OrderKind>>)[status] ?? orderKinds.shipped;
 
 /** The one without a purchase. */
 export const INCOME = 'noord_income' satisfies OrderStatus;

@@ -32,7 +32,9 @@ export type RepairOrderStatus = {
 }[RepairStatus];
 
 type WithStatus = { status?: RepairStatus } | null | undefined;
-export const kindOfStatus = (status: RepairStatus): StatusKind => statusKinds[status];
+/** A page that has stood open since before a status was added hears of it, too. */
+export const kindOfStatus = (status: RepairStatus): StatusKind =>
+  (statusKinds as Partial<Record<string, StatusKind>>)[status] ?? statusKinds.CF;
 const phaseOf = (repair: WithStatus) => repair?.status && kindOfStatus(repair.status).phase;
 
 /** The class of its colour. */

@@ -26,7 +26,7 @@ it.each([
   expect([latenessOf(step(state), at(now)), elapsedText(step(state), at(now))]).toEqual([lateness, elapsed]);
 });
 
-it('shows seven steps whatever the server sends, and no car for a quote', () => {
+it('shows seven steps whatever the server sends, and no car where none stands, or none is known to', () => {
   const known = { id: 7, step: 'LABOR', inactive: false, timeStart: 1 } as WorkflowStepState;
   const { steps, place, current } = trackOf(
     { repairId: 1, status: 'P', workflowList: [known, { ...known, id: 8 }] },
@@ -34,5 +34,6 @@ it('shows seven steps whatever the server sends, and no car for a quote', () => 
   );
   expect(steps.map(({ inactive }) => inactive)).toEqual([false, true, false, true, true, false, false]);
   expect([place, current]).toEqual([5, known]);
-  expect(trackOf({ repairId: 1, status: 'Q' }, 2)).toMatchObject({ place: -1, lateness: null, elapsed: '' });
+  for (const status of ['Q', 'NEWER' as 'Q'] as const)
+    expect(trackOf({ repairId: 1, status }, 2)).toMatchObject({ place: -1, lateness: null, elapsed: '' });
 });
