@@ -48,6 +48,9 @@ async function drawnByOneChange(page: Page): Promise<number> {
     }).observe(document.querySelector('table.lines'), { subtree: true, childList: true, attributes: true, characterData: true });
   `);
   const status = page.locator('tr[kvx-item]').nth(50).getByText('Suggested');
+  await status.scrollIntoViewIfNeeded();
+  // A press counts on what its user has gone to.
+  await page.waitForTimeout(200);
   await status.click();
   await status.waitFor({ state: 'detached' });
   await page.waitForLoadState('networkidle');
