@@ -76,6 +76,39 @@ test('by keyboard alone the cursor stands where the next step is', async ({ page
   await expect((await opened).getByRole('row', { name: 'Amount due' })).toContainText('$0.00');
 });
 
+test('parts that are found late call nobody away from the words, or from further down', async ({ page, shop }) => {
+  await shop.signIn(page);
+  await page.setViewportSize({ width: 700, height: 420 });
+  await shop.open(page, 'main/partSelection');
+  const words = page.getByLabel('Part name or keywords');
+  const found = page.getByText(/Total found/);
+  const searchSlowly = async (text: string, meanwhile: () => Promise<void>) => {
+    let answer!: () => void;
+    const answered = new Promise<void>((resolve) => (answer = resolve));
+    await page.route(/searchByParam/, (route) => answered.then(() => route.continue()));
+    await words.fill(text);
+    await words.press('Enter');
+    await expect(found).toBeHidden();
+    await expect(page.locator('kvx-channel-list').first()).toBeVisible();
+    await meanwhile();
+    answer();
+    await expect(found).toBeVisible();
+    await page.unrouteAll({ behavior: 'wait' });
+  };
+
+  await searchSlowly('brake pads', () => page.keyboard.press('Home'));
+  await page.keyboard.type('front ');
+  await expect(words).toHaveValue('front brake pads');
+
+  const top = () => page.evaluate(() => scrollY);
+  await searchSlowly('rotors', async () => {
+    await page.mouse.move(300, 300);
+    await page.mouse.wheel(0, 2000);
+    await expect.poll(top).toBeGreaterThan(200);
+  });
+  expect(await top()).toBeGreaterThan(200);
+});
+
 test('a new customer comes, is quoted, has the car repaired, pays and gets the invoice', async ({ page, shop }) => {
   await shop.signIn(page);
 

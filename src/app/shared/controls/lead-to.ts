@@ -1,4 +1,9 @@
 import { afterNextRender, inject, Injector } from '@angular/core';
+import { gestureBegan } from '#core/gesture';
+
+let scrolled = 0;
+const note = ({ timeStamp }: Event) => (scrolled = timeStamp);
+for (const name of ['wheel', 'touchmove']) addEventListener(name, note, { capture: true, passive: true });
 
 /** A key that is still held down has not been pressed there. */
 function ignoreHeldKey(element: HTMLElement): void {
@@ -28,8 +33,10 @@ export function injectLeadTo(): (ids: string[], from?: Element | null) => Promis
       const lead = () => {
         const find = (id: string) => document.querySelector<HTMLElement>(`:is(#${id}, .${id}):not(:disabled)`);
         const element = ids.map(find).find((one) => one?.offsetParent);
-        if (element && hasStayed(from)) {
-          element.focus({ preventScroll: isSeen(element) });
+        const preventScroll = !!element && isSeen(element);
+        // Whoever has scrolled since the last press reads on there.
+        if (element && hasStayed(from) && (preventScroll || scrolled < gestureBegan())) {
+          element.focus({ preventScroll });
           ignoreHeldKey(element);
         }
         resolve();

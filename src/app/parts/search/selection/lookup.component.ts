@@ -45,7 +45,7 @@ const MAX_SUPPLIERS = 20;
       border-bottom: 1px solid var(--line);
     }
   `,
-  host: { '(keydown)': 'typeOn($event)' },
+  host: { '(keydown)': 'typeOn($event)', '(pointerdown)': 'moment.pass()' },
 })
 export class LookupComponent {
   private readonly parts = inject(PartsService);
@@ -57,7 +57,7 @@ export class LookupComponent {
   private readonly toast = inject(ToastService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly task = injectTask();
-  private readonly moment = inject(Moment);
+  protected readonly moment = inject(Moment);
   private readonly leadTo = injectLeadTo();
   private readonly words = viewChild.required(SearchComponent);
 
@@ -114,6 +114,8 @@ export class LookupComponent {
 
   /** Whoever began to type just as the parts were found still means the words. */
   protected typeOn({ target, key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
+    // To move within the words is to change them soon.
+    if (key !== 'Enter') this.moment.pass();
     const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey;
     if (isLetter && !(target as Element).matches('input')) this.words().typeOn();
   }
